@@ -228,8 +228,11 @@ Matches::Running& Matches::open(const std::string& matchId) {
     auto& running = _running[matchId];
     try {
         running.room = _makeRoom(match->setup, match->state, [this, matchId](RoomMessage message) {
-            if (!message.speaker.empty())
-                return _chat.say(matchId, userOf(_world.account(message.speaker)).presence, std::move(message.payload));
+            if (!message.speaker.empty()) {
+                if (auto* speaker = _world.accounts.find(message.speaker))    // he may have deleted his account
+                    _chat.say(matchId, userOf(*speaker).presence, std::move(message.payload));
+                return;
+            }
             auto& running = _running[matchId];
             constexpr std::int64_t timerUpdate = 3;
             running.isChanged |= message.opCode != timerUpdate;

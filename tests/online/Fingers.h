@@ -66,7 +66,8 @@ public:
         auto& line = library().single<communication::CommunicationSubsystem>();
         const auto undo = line.nakama().OnDisconnect.add(&line, [&](bool) { hasHeard = true; });
         control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
-        while (!hasHeard) step(0.01);
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!hasHeard && std::chrono::steady_clock::now() < limit) step(0.01);
         undo();
         step(3);
         isCalm = wasCalm;

@@ -289,7 +289,6 @@ struct GuidesTest : testing::Test {
             if (tries % 2 == 0 && ann.find<chests::ClaimChestSequenceController>())
                 pupil.tap({1200, 540}), pupil.tap({1200, 540});
             pressEscape();
-            if (ann.find<chests::ClaimChestSequenceController>()) pressEscape();    // the first closed a hint
             ann.wait(1);
         }
         ann.press("Modes");

@@ -122,6 +122,30 @@ constexpr Stance stances[4][8] = {
      {"Idle", 2.6f, 78, 0, 0, 0, -0.05f}},
 };
 
+static void lightFace() {
+    auto& face = newObject("Face")->add<Lamp>();
+    face.transform().setPosition({1.5f, 0.95f, -0.2f});
+    face.strength = 0.5f;
+}
+
+/// Before somebody at the origin, whom it shows on a clear ground.
+static Camera& studio(vec3 place, vec3 sight, float angle) {
+    auto* eye = newObject("Camera");
+    eye->transform().setPosition(place);
+    eye->transform().setRotation(lookRotation(sight));
+    auto& camera = eye->add<Camera>();
+    camera.setTarget(Create<Texture>(Application::current().get<Screen>().size * 2).get());
+    camera.clear = CameraClear::Nothing;
+    camera.setAngle(angle);
+    camera.blended = library().asset<Mood>("Moods/Match").values;
+    camera.blended->sunTravels = {-0.7f, -0.38f, 0.55f};    // low enough to reach under hats
+    camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
+    camera.blended->shadowed = 4;
+    camera.blended->fill = 0.85f, camera.blended->sun = 1.02f, camera.blended->glow = 0;
+    camera.blended->flames = 0.42f;
+    return camera;
+}
+
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named. They also dare somebody,
 /// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns".
 static const Picture portrait(
@@ -164,31 +188,17 @@ static const Picture portrait(
         auto& edge = newObject("Edge")->add<Lamp>();    // a warm one, from behind
         edge.transform().setPosition({-0.9f, 1.9f, 1.4f});
         edge.strength = 1.2f;
-        if (!dares) {    // and one for the face
-            auto& face = newObject("Face")->add<Lamp>();
-            face.transform().setPosition({1.5f, 0.95f, -0.2f});
-            face.strength = 0.5f;
-        }
+        if (!dares) lightFace();
 
-        auto* eye = newObject("Camera");
         const bool isWide = kind == "viraz";                     // her crook and her antennae reach far
         const float low = !dares ? 0 : isRed ? 0.62f : 0.22f;    // from there he is the larger
-        eye->transform().setPosition({4.6f, (isWide && !dares ? 1.2f : 1.12f) - low, 0});
-        const float tall = cheers || mourns ? 1.2f : 1;    // 736x720: with all that is held up
-        eye->transform().setRotation(lookRotation({-4.6f, 0.28f * (tall - 1) - 0.1f + low * 0.97f, 0}));
-        auto& camera = eye->add<Camera>();
+        const float tall = cheers || mourns ? 1.2f : 1;          // 736x720: with all that is held up
         const auto size = Application::current().get<Screen>().size;
-        camera.setTarget(Create<Texture>(size * 2).get());
-        camera.clear = CameraClear::Nothing;
-        camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1)
-                        * stance.near);
-        camera.blended = library().asset<Mood>("Moods/Match").values;
-        camera.blended->sunTravels = {-0.7f, -0.38f, 0.55f};    // low enough to reach under hats
-        camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
-        camera.blended->shadowed = 4;
-        camera.blended->fill = 0.85f, camera.blended->sun = 1.02f, camera.blended->glow = 0;
+        auto& camera = studio({4.6f, (isWide && !dares ? 1.2f : 1.12f) - low, 0},
+                              {-4.6f, 0.28f * (tall - 1) - 0.1f + low * 0.97f, 0},
+                              15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f)
+                                  * (isWide ? 1.22f : 1) * stance.near);
         camera.blended->front = mix(Color{0, 0, 0, 1}, camera.blended->front, 0.85f), camera.blended->rim = 0.3f;
-        camera.blended->flames = 0.42f;
         if (!dares) return;
         camera.blended->sunTravels = {-0.62f, -0.5f, isRed ? -0.6f : 0.6f};    // where they clash
         camera.blended->fill = 0.75f, camera.blended->sun = 1.75f;
@@ -220,22 +230,8 @@ static const Picture mood(
         auto* commander = Instantiate(library().get("Mood"));
         commander->transform().setLocalScale(vec3(1 / 1.33f));
         for (auto* hand : commander->findAllBelow<Socket>()) hand->object().setActive(false);
-        auto& face = newObject("Face")->add<Lamp>();
-        face.transform().setPosition({1.5f, 0.95f, -0.2f});
-        face.strength = 0.5f;
-        auto* eye = newObject("Camera");
-        eye->transform().setPosition({4.6f, 1.03f, 0});
-        eye->transform().setRotation(lookRotation({-4.6f, -0.01f, 0}));
-        auto& camera = eye->add<Camera>();
-        camera.setTarget(Create<Texture>(Application::current().get<Screen>().size * 2).get());
-        camera.clear = CameraClear::Nothing;
-        camera.setAngle(5.2f);
-        camera.blended = library().asset<tindlewick::Mood>("Moods/Match").values;
-        camera.blended->sunTravels = {-0.7f, -0.38f, 0.55f};
-        camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
-        camera.blended->shadowed = 4;
-        camera.blended->fill = 0.85f, camera.blended->sun = 1.02f, camera.blended->glow = 0;
-        camera.blended->flames = 0.42f;
+        lightFace();
+        studio({4.6f, 1.03f, 0}, {-4.6f, -0.01f, 0}, 5.2f);
     },
     {224, 224}, rounded);
 

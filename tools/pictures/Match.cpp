@@ -214,8 +214,8 @@ PICTURE(headup) {
     wait(1);
 }
 
-/// As close as heroes can stand, and all of them hurt: one side in a column, the other in a block.
-PICTURE(crowd) {
+/// A match in which all of both sides stand where they are wanted, and are hurt.
+template <class F> StagedMatch& gather(F placeOf) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();
     wait(2);
@@ -223,11 +223,17 @@ PICTURE(crowd) {
     for (int i = 0; i < 8; ++i)
         for (auto player : {Player::A, Player::B}) {
             auto& hero = pawn(match, player, std::size_t(i));
-            put(match, hero,
-                player == Player::A ? board::BoardCoordinates{5, 2 + i}
-                                    : board::BoardCoordinates{8 + i % 2, 4 + i / 2});
+            put(match, hero, placeOf(player, i));
             wound(match, hero, 150 + 37 * i);
         }
+    return match;
+}
+
+/// As close as heroes can stand, and all of them hurt: one side in a column, the other in a block.
+PICTURE(crowd) {
+    auto& match = gather([](Player player, int i) {
+        return player == Player::A ? board::BoardCoordinates{5, 2 + i} : board::BoardCoordinates{8 + i % 2, 4 + i / 2};
+    });
     pawn(match, Player::A, 1).statusEffects().Set({{.id = {{1}}, .type = wire::StatusEffectType::Stun, .duration = 1}});
     pawn(match, Player::A, 3)
         .statusEffects()
@@ -238,17 +244,10 @@ PICTURE(crowd) {
 
 /// Friends and foes in one heap, and one of them is chosen.
 PICTURE(scrum) {
-    auto& match = begin(MatchPhase::Playing);
-    match.Start();
-    wait(2);
-    tap();
-    for (int i = 0; i < 8; ++i)
-        for (auto player : {Player::A, Player::B}) {
-            auto& hero = pawn(match, player, std::size_t(i));
-            put(match, hero,
-                {4 + 2 * (i % 4) + (player == Player::A) * (i < 4) + (player == Player::B) * (i >= 4), 5 + i / 4});
-            wound(match, hero, 300 + 60 * i);
-        }
+    auto& match = gather([](Player player, int i) {
+        const bool isOdd = (player == Player::A) == (i < 4);
+        return board::BoardCoordinates{4 + 2 * (i % 4) + isOdd, 5 + i / 4};
+    });
     pawn(match, Player::A, 2).Select();
     wait(1);
 }
