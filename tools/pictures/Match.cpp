@@ -39,7 +39,7 @@ Scene scene() {
 void wait(double seconds) {
     auto& cameras = Application::current().get<World>().cameras;
     for (; seconds > 0; seconds -= 0.05) {
-        auto hidden = std::exchange(cameras, {});
+        auto hidden = seconds > 0.6 ? std::exchange(cameras, {}) : std::vector<Ref<Camera>>{};
         Application::current().step(0.05);
         cameras.insert(cameras.begin(), hidden.begin(), hidden.end());
     }
@@ -232,7 +232,7 @@ template <class F> StagedMatch& gather(F placeOf) {
 /// As close as heroes can stand, and all of them hurt: one side in a column, the other in a block.
 PICTURE(crowd) {
     auto& match = gather([](Player player, int i) {
-        return player == Player::A ? board::BoardCoordinates{5, 2 + i} : board::BoardCoordinates{8 + i % 2, 4 + i / 2};
+        return player == Player::A ? board::BoardCoordinates{4, 2 + i} : board::BoardCoordinates{10 + i % 2, 4 + i / 2};
     });
     pawn(match, Player::A, 1).statusEffects().Set({{.id = {{1}}, .type = wire::StatusEffectType::Stun, .duration = 1}});
     pawn(match, Player::A, 3)

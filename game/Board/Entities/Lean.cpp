@@ -37,10 +37,10 @@ void Lean::Update() {
     _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright) * (1 - _straighter * _before)), aside)
                   : quat(1, 0, 0, 0);
     const float less = 1 - _smaller * _before * much;
-    const float body = std::lerp(1.f, _body, much) * less;
+    const float body = std::lerp(1.f, std::lerp(_body, _crouch, _before), much) * less;
     _lower = (1 - body) * _neck;
     _animator->setStance(_tilt, body, std::lerp(1.f, _head, much) * less,
-                         glm::angleAxis(glm::radians(_nod * much), aside));
+                         glm::angleAxis(glm::radians((_nod + _lookUp * _before) * much), aside));
     follow();
 }
 

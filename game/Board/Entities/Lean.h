@@ -10,8 +10,8 @@ namespace tindlewick::entities {
 
 /// The board is seen from high above, where a figure is but its hat. So it leans back about its feet until its face is
 /// seen, the more the higher the camera stands, and has a short body, which hides less of whoever stands behind it,
-/// and a large head. It stands straighter and is smaller while somebody is right behind it. Whoever looks from beside
-/// sees it upright and as tall as it is.
+/// and a large head. While somebody is right behind it, it crouches and looks up, so that each has his face in his own
+/// square. Whoever looks from beside sees it upright and as tall as it is.
 class Lean : public Component {
 public:
     quat tilt() const { return _tilt; }    ///< in the world
@@ -29,8 +29,10 @@ private:
     float _nod = 0;                         // degrees by which it looks up still more, so that no brim hides the face
     Ref<SceneObject> _capsule;              // what a tap meets
     std::vector<Ref<SceneObject>> _with;    // what floats over it
-    float _straighter = 0.6f, _smaller = 0.12f;    // before somebody: shares of its lean and its height
-    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller)
+    // Before somebody: shares of its lean and its height that it gives up, its height below the head, and degrees by
+    // which it looks up still more.
+    float _straighter = 0.75f, _smaller = 0.08f, _crouch = 0.08f, _lookUp = 24;
+    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller, _crouch, _lookUp)
 
     Ref<Animator> _animator;
     std::vector<vec3> _places;    // of those, while it stands upright

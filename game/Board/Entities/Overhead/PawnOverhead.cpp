@@ -262,6 +262,10 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
+    if (_pawn)    // he leans and crouches, and they stay at his feet
+        if (const float y = std::round(transform().toLocal(_pawn->transform().position()).y) - _belowFeet;
+            y != _bars->at().y)
+            _bars->setAtY(y);
     if (const float way = _pawn ? placeOfSigns() - _signs->at().y : 0) {
         const float step = _signsSpeed * Application::current().deltaTime();
         _signs->setAtY(_signs->at().y + std::clamp(way, -step, step));

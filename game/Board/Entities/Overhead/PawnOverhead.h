@@ -118,15 +118,17 @@ private:
     // first is over its head, where that covers nobody.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
-    Sprite _opponentMark;                          // of another form, for whoever sees no colours
+    Sprite _opponentMark;    // of another form, for whoever sees no colours
+    Ref<Rect> _bars;         // what is at his feet
+    float _belowFeet = 39;
     Ref<Rect> _signs;                              // the bar with them
     float _overPlate = 180, _signsSpeed = 1200;    // from his feet
     float _targetHeight = 166;    // over his head, and low: the square behind is for whoever taps there
     float _highTarget = 1.35f, _targetSwing = 0.12f, _targetSeconds = 1;
     float _foretoldWidth = 84;    // of the bar of whom a plan concerns: as wide as his square
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _opponentMark, _signs, _overPlate, _signsSpeed, _highTarget, _targetHeight, _targetSwing,
-           _targetSeconds, _foretoldWidth)
+           _opponentBadge, _opponentMark, _bars, _belowFeet, _signs, _overPlate, _signsSpeed, _highTarget,
+           _targetHeight, _targetSwing, _targetSeconds, _foretoldWidth)
 
     Ref<Pawn> _pawn;
     std::optional<vec2> _targetPlace;    // at the bar
