@@ -68,7 +68,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     showState();
     showLevelUp();
     SetActiveSafe(_newcomer, _heroDisplay.settings && _heroDisplay.settings->isNew);
-    SetActiveSafe(_fights, _heroDisplay.hero && _heroDisplay.armoryPawn);
+    SetActiveSafe(_idle, _heroDisplay.settings && _heroDisplay.settings->isIdle);
     if (_heroDisplay.IsEmpty()) return;
 
     auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;

@@ -10,7 +10,8 @@ namespace tindlewick::cards {
 
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
-    bool isNew = false;    ///< among those who have seen something
+    bool isNew = false;     ///< among those who have seen something
+    bool isIdle = false;    ///< in no army, and that is worth saying
 };
 
 /// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.
@@ -69,10 +70,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _newcomer, _fights;    // the last: in an army
+    Maybe<SceneObject> _levelUp, _newcomer, _idle;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _fights, _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _idle, _light, _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

@@ -13,8 +13,11 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
     auto look = [](const Hero& hero) {
         return std::tie(hero.id, hero.heroType, hero.level, hero.exp, hero.name, hero.definition);
     };
-    auto isNew = [](const HeroDisplay& one) { return one.settings && one.settings->isNew; };
-    return isNew(a) == isNew(b) && bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero))
+    auto marks = [](const HeroDisplay& one) {
+        const auto settings = one.settings.value_or(HeroDisplaySettings());
+        return std::pair(settings.isNew, settings.isIdle);
+    };
+    return marks(a) == marks(b) && bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero))
            && a.armoryPawn == b.armoryPawn;
 }
 

@@ -42,16 +42,16 @@ void ArmoryStats::Refresh() {
         auto look = _ranksConfig->GetAppearance(rank);
         look ? _rankName->SetRef(look->name) : _rankName->setText("");
     }
+    const bool isTooWeak = power < least;    // to win stars; nobody else needs to hear of it
     if (_rankMinAP) {
-        SetActiveSafe(&_rankMinAP->object(), least > 0);
-        _rankMinAP->SetRef(power < least ? _starMissing : _starEarned);
-        _rankMinAP->SetSubstitution("{power}", std::to_string(least));
+        SetActiveSafe(&_rankMinAP->object(), isTooWeak);
+        _rankMinAP->SetSubstitution("{power}", std::to_string(least - power));
     }
     if (_rankMaxAP) _rankMaxAP->SetSubstitution("{power}", std::to_string(most));
     const float whole = float(std::max({most, power, 1}));
     if (_bar) _bar->setValue(float(power) / whole);
     if (_minimumMark) {
-        SetActiveSafe(&_minimumMark->object(), least > 0);
+        SetActiveSafe(&_minimumMark->object(), isTooWeak);
         const float share = float(least) / whole;
         _minimumMark->setAnchor({{share, 0.5f}, {share, 0.5f}});
     }

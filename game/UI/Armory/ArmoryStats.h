@@ -41,9 +41,9 @@ private:
     Maybe<Text> _rankName, _rankMinAP, _rankMaxAP;
     Maybe<Bar> _bar;
     Maybe<Rect> _minimumMark;    // on the bar
-    LocalizedString _title, _explanation, _starMissing, _starEarned;
+    LocalizedString _title, _explanation;
     FIELDS(_ranksConfig, _profileSubsystem, _rank, _rankName, _rankMinAP, _rankMaxAP, _bar, _minimumMark, _title,
-           _explanation, _starMissing, _starEarned)
+           _explanation)
     OPERATIONS(Explain)
 };
 

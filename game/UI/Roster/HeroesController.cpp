@@ -52,6 +52,7 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     for (auto& hero : SortHeroes(std::move(heroes))) {
         HeroDisplay display{.hero = *hero, .settings = cardSettings};
         display.settings->isNew = hasVeterans && isFresh(hero);
+        display.settings->isIdle = !display.settings->isNew && !_heroesSubsystem->HeroIsUsed(hero->id);
         if (auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id)) display.armoryPawn = *pawn;
         shown.push_back(std::move(display));
     }
