@@ -77,12 +77,12 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f, below = 1.19f;    // of a card: what is presented, and how low others stand
+static constexpr float freeSize = 1.52f, below = 1.222f;    // of a card: what is presented, and how low others stand
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
-    _aside = 0;
+    _aside = _room = 0;
     if (_plate) {
         _plate->object().parent()->setActive(false);
         _plate->object().parent()->setSiblingIndex(0);
@@ -157,7 +157,7 @@ void RewardController::raiseHead(const ItemType& type) {
     _free->setSprite(_itemsConfig->grandImage(type));
     const bool isStaff = type.pawnType == PawnType::Mage;
     if (!_itemsConfig->isLong(type) || !(isStaff || type.pawnType == PawnType::Cleric)) return;
-    const float size = _free->rect().height() * (isStaff ? 1.26f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
+    const float size = _free->rect().height() * (isStaff ? 1.22f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
     constexpr float lower = 0.06f;
     _free->rect().setSize(vec2(size));
     _free->rect().setAt(vec2(aside, lower - 0.19f) * size);
@@ -187,7 +187,7 @@ void RewardController::LayPlate(float size) {
         const float seen = size * _card->height(), above = below * _card->height();
         height += seen + gap;
         top = above + _card->height() - seen - edge;
-        width = std::max(seen, NameWidth()) + 2 * edge;
+        width = std::max(std::max(seen, NameWidth()) + 2 * edge, _room);
     }
     _plate->rect().setSize({width, height + 2 * edge});
     _plate->rect().setAt({_aside, -top});
@@ -383,7 +383,8 @@ void RewardBox::arrange() {
 // Beside the words of the one that is presented, and their names on one line, until it shows something else.
 void RewardController::StandBeside(int place, float room) {
     if (!_card) return;
-    constexpr float seen = 0.4f, gap = 124;    // of a card, as they land there; and between all
+    constexpr float seen = 0.4f, gap = 236;    // of a card, as they land there; and between all: a staff ends there
+    _room = room;
     const float card = _card->height(), width = find<Rect>()->width();
     const float outside = std::max(0.f, width - std::max(card, room) - gap);
     const float closer = float(std::abs(place) - 1) * std::max(0.f, width - std::max(seen * card + 44, room));

@@ -116,6 +116,7 @@ private:
     Rarity _rarity{};
     bool _isGolden = false, _isPresented = false;
     float _aside = 0;    // how far its picture is from the middle
+    float _room = 0;     // of its plate, if others stand beside it
     std::string _name;
     Ref<EquipmentFacts> _facts;
 };
