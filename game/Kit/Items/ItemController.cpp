@@ -97,13 +97,9 @@ void ItemController::showState() {
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        const bool isWanted =
-            view.tellsClass
-            || ((view.showItemDetails || view.isEquipment()) && _settingsSubsystem->settings().ShowQualityInPercent());
-        auto& chip = *_pawnTypeIcon->object().parent();
-        SetActiveSafe(&chip, icon && view.showPawnType && !view.wearer && isWanted);
-        constexpr float alone = -12, belowBanner = -66;
-        chip.find<Rect>()->setAtY(hasBanner ? belowBanner : alone);
+        const bool isWanted = (view.showItemDetails || view.isEquipment()) && !view.isClassTold
+                              && _settingsSubsystem->settings().ShowQualityInPercent();
+        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && view.showPawnType && !view.wearer && isWanted);
         _pawnTypeIcon->setSprite(icon);
         _pawnTypeIcon->setColor(_itemsConfig->pawnColor(type.pawnType));
     }

@@ -77,12 +77,13 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f, below = 1.19f;    // of a card: what is presented, and how low others stand
+static constexpr float freeSize = 1.52f, below = 1.222f;    // of a card: what is presented, and how low others stand
+static constexpr float rowGap = 24, plateEdge = 22;
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
-    _aside = 0;
+    _aside = _room = 0;
     if (_plate) {
         _plate->object().parent()->setActive(false);
         _plate->object().parent()->setSiblingIndex(0);
@@ -157,7 +158,7 @@ void RewardController::raiseHead(const ItemType& type) {
     _free->setSprite(_itemsConfig->grandImage(type));
     const bool isStaff = type.pawnType == PawnType::Mage;
     if (!_itemsConfig->isLong(type) || !(isStaff || type.pawnType == PawnType::Cleric)) return;
-    const float size = _free->rect().height() * (isStaff ? 1.26f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
+    const float size = _free->rect().height() * (isStaff ? 1.22f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
     constexpr float lower = 0.06f;
     _free->rect().setSize(vec2(size));
     _free->rect().setAt(vec2(aside, lower - 0.19f) * size);
@@ -170,7 +171,7 @@ const Rect& RewardController::Middle() const { return _shine ? _shine->rect() : 
 
 void RewardController::LayPlate(float size) {
     if (!_plate) return;
-    const float edge = _isPresented ? 26 : 22;
+    const float edge = _isPresented ? 26 : plateEdge;
     const float gap = find<Column>()->spacing();
     float width = find<Rect>()->width(), height = -gap;
     for (auto& text : captions()) {
@@ -187,7 +188,7 @@ void RewardController::LayPlate(float size) {
         const float seen = size * _card->height(), above = below * _card->height();
         height += seen + gap;
         top = above + _card->height() - seen - edge;
-        width = std::max(seen, NameWidth()) + 2 * edge;
+        width = std::max(std::max(seen, NameWidth()) + 2 * edge, _room);
     }
     _plate->rect().setSize({width, height + 2 * edge});
     _plate->rect().setAt({_aside, -top});
@@ -380,18 +381,17 @@ void RewardBox::arrange() {
     if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
-// Beside the words of the one that is presented, and their names on one line, until it shows something else.
-void RewardController::StandBeside(int place, float room) {
-    if (!_card) return;
-    constexpr float seen = 0.4f, gap = 124;    // of a card, as they land there; and between all
+// Its name on one line with those of the others, until it shows something else.
+void RewardController::StandBeside(int place, float away, float room, float letters) {
+    if (!_card || !_rewardName) return;
+    constexpr float seen = 0.4f;    // of a card, as they land there
     const float card = _card->height(), width = find<Rect>()->width();
-    const float outside = std::max(0.f, width - std::max(card, room) - gap);
-    const float closer = float(std::abs(place) - 1) * std::max(0.f, width - std::max(seen * card + 44, room));
-    const float away = outside + closer;
-    _aside = (place < 0 ? 1.f : -1.f) * (away + closer) / 2;
+    _room = room;
+    _aside = (place < 0 ? 1.f : -1.f) * (float(std::abs(place)) * (width + rowGap) - away);
+    const float side = (width - std::max(card, room)) / 2;
     if (auto* column = find<Column>())
-        column->setPadding(
-            {place < 0 ? away : -closer, card * below, place < 0 ? -closer : away, (seen - 1) / 2 * card});
+        column->setPadding({side + _aside, card * below, side - _aside, (seen - 1) / 2 * card});
+    _rewardName->setFontSize(_rewardName->fontSize() * letters);
 }
 
 // In the middle of a row, where the light is.
@@ -407,15 +407,34 @@ void RewardBox::honourBest() {
     (*best)->TellRarity();
     if (!_presentsBest) return;
     (*best)->Present();
-    const int middle = (*best)->object().siblingIndex();
+    surround(**best);
+}
+
+// All others have plates of one size beside that of the best one, if there is room further out than its foot.
+void RewardBox::surround(RewardController& best) {
+    constexpr float facts = 560, foot = 1.3f, screen = 2100;    // the narrowest there is
+    const int middle = best.object().siblingIndex(), after = int(_rewardControllers.size()) - 1 - middle;
+    const float width = best.find<Rect>()->width(), card = best.cardSize();
+    const float half = std::max({width, best.NameWidth() + 2 * plateEdge, best.itemController() ? facts : 0}) / 2;
+    const float aside = float(middle - after) * (width + rowGap) / 2;
     float room = 0;    // for the longest name
     for (auto& reward : _rewardControllers) {
-        if (reward == *best) continue;
+        if (reward.get() == &best) continue;
         reward->LayBare();
-        room = std::max(room, reward->NameWidth() + 44);
+        room = std::max(room, reward->NameWidth() + 2 * plateEdge);
     }
-    for (auto& reward : _rewardControllers)
-        if (reward != *best) reward->StandBeside(reward->object().siblingIndex() - middle, room);
+    const float longest = room;
+    const std::array sides{std::pair(middle, screen / 2 + aside), std::pair(after, screen / 2 - aside)};
+    for (auto [others, side] : sides)
+        if (others > 0) room = std::min(room, (side - half) / float(others) - rowGap);
+    float first = std::max(half + rowGap, foot * card) + room / 2;
+    for (auto [others, side] : sides)
+        if (others > 0) first = std::min(first, side - float(others - 1) * (room + rowGap) - room / 2);
+    const float letters = (room - 2 * plateEdge) / (longest - 2 * plateEdge);
+    for (auto& reward : _rewardControllers) {
+        const int place = reward->object().siblingIndex() - middle;
+        if (place) reward->StandBeside(place, first + float(std::abs(place) - 1) * (room + rowGap), room, letters);
+    }
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

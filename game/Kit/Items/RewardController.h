@@ -72,8 +72,10 @@ public:
     void Shine(bool isOn, float size);               ///< a light behind its card, so many times as large
     void TellRarity();                               ///< of an item, below its name
     void LayBare();                                  ///< without a card, beside one that is presented
-    void StandBeside(int place, float room);         ///< so many to its right, with so much room for each name
+    /// So many to its right, and so far, on a plate so wide. Its name gets so much smaller.
+    void StandBeside(int place, float away, float room, float letters);
     float NameWidth() const;
+    float cardSize() const { return _card ? _card->height() : 0; }
     const Rect& Middle() const;       ///< of what is presented: there the light is behind it
     void Present();                   ///< larger and without a card, its facts below its name; until it shows another
     void LayPlate(float size = 1);    ///< below the words of what is presented, or below all that stands beside it
@@ -116,6 +118,7 @@ private:
     Rarity _rarity{};
     bool _isGolden = false, _isPresented = false;
     float _aside = 0;    // how far its picture is from the middle
+    float _room = 0;     // of its plate, if others stand beside it
     std::string _name;
     Ref<EquipmentFacts> _facts;
 };
@@ -142,6 +145,7 @@ private:
     RewardController& next();
     void arrange();
     void honourBest();
+    void surround(RewardController& best);
     Asset<SceneObject> _template;
     Ref<SceneObject> _container;
     int _columns = 6;              // of a grid, at most; its rows are equally long

@@ -26,7 +26,9 @@ void StockExplainer::Created() {
     find<Button>()->onClick.add(this, [this] {
         const auto area = find<Rect>()->onScreen();
         auto* look = library().single<appearances::AssetsConfig>().GetAppearance(_stock);
-        if (look) open(look->title.GetValue(), textOf(_stock), {area.middle().x, area.y + area.height});
+        const vec2 below{area.middle().x, area.y + area.height};
+        if (!_title.IsEmpty()) open(_title.GetValue(), _text.GetValue(), below);
+        else if (look) open(look->title.GetValue(), textOf(_stock), below);
     });
 }
 

@@ -11,7 +11,8 @@ void Explain(const items::Item& item, vec2 position);
 class StockExplainer : public Component {
     void Created() override;
     assets::AssetType _stock{};
-    FIELDS(_stock)
+    LocalizedString _title, _text;    // in place of those of the stock
+    FIELDS(_stock, _title, _text)
 };
 
 /// From now on these widgets tell what their reward is good for when they are pressed. They were made from `rewards`.

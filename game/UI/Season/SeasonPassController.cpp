@@ -39,9 +39,11 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 }
 
 void SeasonPassLevelSlotController::SetState() {
-    const auto state = _slot.premium && !_seasonSubsystem->seasonPass().premium ? SlotState::Default : _slot.state;
+    const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
+    const auto state = isLocked ? SlotState::Default : _slot.state;
     SetActiveSafe(_notificationBadge, CanClaim());
-    SetActiveSafe(_lock, _slot.premium && !_seasonSubsystem->seasonPass().premium);
+    SetActiveSafe(_lock, isLocked);
+    SetActiveSafe(_claimPlace, !isLocked);
     _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
     if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);

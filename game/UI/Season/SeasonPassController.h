@@ -29,12 +29,13 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::RewardController> _rewardController;
     Ref<SceneObject> _notificationBadge;
-    Ref<SceneObject> _lock;    // while the pass isn't bought to which it belongs
+    Ref<SceneObject> _lock;          // while the pass isn't bought to which it belongs
+    Ref<SceneObject> _claimPlace;    // as long as something of its row can be claimed, all of them keep room for it
     Ref<Text> _slotText;
     Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}; else only how rare it is
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _slotText,
-           _inside, _stateFontColors)
+    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _claimPlace,
+           _slotText, _inside, _stateFontColors)
     OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;

@@ -30,9 +30,9 @@ Task<PopupResult> OfferPremiumPass() {
     co_return co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnlockSeasonPass);
 }
 
-static std::string priceOf(const iap::ProductVariantPrice& price) {
-    return price.type == iap::PriceType::USD ? "$" + Culture::technical().format(price.usdAmount, "0.00")
-                                             : culture().format(price.premiumAmount, "N0");
+static void ShowPrice(shop::ShopButtonAppearance& button, iap::PurchaseSubsystem& shop) {
+    auto variants = shop.GetProductVariantsByProductType(iap::ProductType::BattlePass);
+    if (!variants.empty()) button.Init(variants.front().price.amount, variants.front().price.type, 1, false);
 }
 
 Task<> SeasonPassUnlockButton::Start() {
@@ -44,11 +44,7 @@ void SeasonPassUnlockButton::Refresh() {
     const bool isPremium = _seasonSubsystem->seasonPass().premium;
     SetActiveSafe(_offer, !isPremium);
     SetActiveSafe(_unlocked, isPremium);
-    auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
-    SetActiveSafe(&_price->object(), !variants.empty());
-    if (variants.empty()) return;
-    _price->setText(priceOf(variants.front().price));
-    SetActiveSafe(_crystal, variants.front().price.type == iap::PriceType::Premium);
+    ShowPrice(*_price, *_purchaseSubsystem);
 }
 Task<> SeasonPassUnlockButton::StartUnlock() {
     auto offering = _offering.take();
@@ -65,11 +61,8 @@ void SeasonPassUnlockPopupController::Created() {
 Task<> SeasonPassUnlockPopupController::Start() {
     _rewardBox->Init(PremiumRewards());
     _seasonSubsystem->OnSeasonPassUpdated.add(this, [this] { _rewardBox->Init(PremiumRewards()); });
-    auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
-    if (variants.empty()) co_return;
-    auto& price = variants.front().price;
-    SetActiveSafe(_crystal, price.type == iap::PriceType::Premium);
-    _price->setText(priceOf(price));
+    ShowPrice(*_price, *_purchaseSubsystem);
+    return {};
 }
 
 // Things of one kind are counted together; what is rare goes first.

@@ -5,6 +5,7 @@
 #include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Popups/Popup.h"
 #include "game/Kit/Standing/Ranks.h"
+#include "game/UI/Shop/Prices.h"
 
 namespace tindlewick::seasons {
 
@@ -21,9 +22,9 @@ private:
     void Refresh();
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
     Asset<SeasonSubsystem> _seasonSubsystem;
-    Ref<SceneObject> _offer, _unlocked, _crystal;
-    Ref<Text> _price;
-    FIELDS(_purchaseSubsystem, _seasonSubsystem, _offer, _unlocked, _crystal, _price)
+    Ref<SceneObject> _offer, _unlocked;
+    Ref<shop::ShopButtonAppearance> _price;
+    FIELDS(_purchaseSubsystem, _seasonSubsystem, _offer, _unlocked, _price)
     OPERATIONS(StartUnlock)
     Busy _offering;
 };
@@ -41,10 +42,9 @@ private:
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
     Asset<SeasonSubsystem> _seasonSubsystem;
     Ref<items::RewardBox> _rewardBox;
-    Ref<Text> _price;
-    Ref<SceneObject> _crystal;
+    Ref<shop::ShopButtonAppearance> _price;
     int _mostRewards = 8;
-    FIELDS(_purchaseSubsystem, _seasonSubsystem, _rewardBox, _price, _crystal, _mostRewards)
+    FIELDS(_purchaseSubsystem, _seasonSubsystem, _rewardBox, _price, _mostRewards)
     OPERATIONS(HandlePurchase)
 };
 

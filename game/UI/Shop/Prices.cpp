@@ -54,6 +54,7 @@ void ShowPicture(Image& image, const ShopVariant& variant) {
 void ShopButtonAppearance::Init(const std::string& variantPrice, PriceType priceType, int stockAmount, bool isIAP) {
     _priceType = priceType;
     _currentStockAmount = stockAmount;
+    if (auto* plate = _plates.find(priceType)) find<Image>()->setSprite(*plate);
     SetActiveSafe(&_dollarText->object(), priceType == PriceType::USD);
     SetActiveSafe(_tokenText->object().parent(), priceType == PriceType::Token);
     SetActiveSafe(_premiumText->object().parent(), priceType == PriceType::Premium);

@@ -36,7 +36,8 @@ public:
 private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _dollarText, _tokenText, _premiumText;    // the last two with their icon around them
-    FIELDS(_configSubsystem, _dollarText, _tokenText, _premiumText)
+    Map<PriceType, Sprite> _plates;                     // each money has its own, wherever something is sold
+    FIELDS(_configSubsystem, _dollarText, _tokenText, _premiumText, _plates)
     BigInteger _minTokenAmount;
     PriceType _priceType{};
     int _currentStockAmount = 1;

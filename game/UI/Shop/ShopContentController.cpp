@@ -260,7 +260,7 @@ void ShopContentFeaturedController::Init(ProductType type) {
     _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::LateUpdate() {
-    constexpr float foot = 236;    // the next heading, and how its tiles begin
+    constexpr float foot = 112;    // the next heading; what it is about begins below the fold
     const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
     if (height != _overview->height()) _overview->setHeight(height);
 }

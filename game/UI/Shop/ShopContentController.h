@@ -203,7 +203,7 @@ private:
     Ref<ShopFeaturedTabController> _tabController;
     Ref<ScrollView> _page;
     Ref<Rect> _overview;    // what one sees first, as high as the screen lets it be
-    vec2 _heights{704, 940};
+    vec2 _heights{660, 940};
     Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
     FIELDS(_tabController, _page, _overview, _heights, _tabContentConfig)
 };
