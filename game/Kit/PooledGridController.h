@@ -32,7 +32,7 @@ protected:
     virtual void bind(Rect& element, int index, bool isNew) = 0;
     virtual vec2 templateSize() const = 0;
     void clear();
-    vec2 itemScale() const { return _itemScale; }
+    vec2 itemScale() const { return _scale; }
 
     std::vector<Ref<Rect>> _activeElements;    // in the order of the entries
 
@@ -45,11 +45,13 @@ private:
     std::optional<float> _rowSpacing;    // where rows lie closer than what stands in them
     Edges _padding;
     vec2 _itemScale{1};
+    bool _fillsRows = false;    // they grow until a row is full
     std::optional<vec2> _overrideElementSize;
     GridSpacingMode _gridSpacingMode = GridSpacingMode::Left;
-    FIELDS(_scrollRect, _layoutSpacing, _rowSpacing, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
+    FIELDS(_scrollRect, _layoutSpacing, _rowSpacing, _padding, _itemScale, _fillsRows, _overrideElementSize,
+           _gridSpacingMode)
 
-    vec2 _viewport{0}, _element{0}, _step{0}, _corner{0};
+    vec2 _viewport{0}, _scale{1}, _element{0}, _step{0}, _corner{0};
     int _columnsCount = 1, _rowCount = 0, _visibleRows = 0;
     int _first = 0;    // entry of the first active element
     bool _isReady = false;
