@@ -72,6 +72,11 @@ glm::ivec2 PooledScrollRectController::GetGridPosition(int index) const {
     return {index % _columnsCount + 1, index / _columnsCount + 1};
 }
 
+bool PooledScrollRectController::IsInSight(int index) const {
+    const float top = _corner.y + _step.y * float(GetGridPosition(index).y - 1) - _scrollRect->offset().y;
+    return top >= 0 && top + _element.y * 1.5f <= _viewport.y;
+}
+
 void PooledScrollRectController::place(Rect& element, int index) {
     element.object().setName("Item" + std::to_string(index));
     element.setSize(_element / _scale);

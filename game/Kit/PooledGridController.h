@@ -17,6 +17,7 @@ public:
     int Columns() const { return _columnsCount; }
     int Rows() const { return _rowCount; }
     glm::ivec2 GetGridPosition(int index) const;    ///< column and row, from 1
+    bool IsInSight(int index) const;                ///< all of it, and not where a list fades out at its foot
     Task<> ScrollToPosition(float normalizedPosition, float duration, Ease ease);
     Task<> ScrollToIndex(int index, float duration, Ease ease);    ///< until that entry is the uppermost, if it can be
     virtual int Count() const = 0;

@@ -87,8 +87,8 @@ void SafeArea::Apply(vec4 area, vec2 size) {
 void EdgePanel::Refresh() {
     const float taken = float(Application::current().get<Screen>().notch.right) / Interface::current().unit();
     const float change = taken - std::exchange(_taken, taken);
-    if (change == 0) return;
     auto& panel = *find<Rect>();
+    if (change == 0 || panel.anchor().least.x < 1) return;
     panel.setWidth(panel.width() + change);
     auto margin = _content->margin();
     margin.right += change;

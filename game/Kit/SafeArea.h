@@ -31,8 +31,8 @@ private:
     std::optional<Screen> _seen;
 };
 
-/// A panel at the right edge of the screen. Where a notch takes something of it, the panel is as much wider, and its
-/// Content keeps clear.
+/// A panel that may lie at the right edge of the screen. Where a notch takes something of it there, the panel is as
+/// much wider, and its Content keeps clear.
 class EdgePanel : public Component {
 public:
     static constexpr std::string_view companion = "Rect";
