@@ -30,13 +30,20 @@ void PooledScrollRectController::clear() {
 
 void PooledScrollRectController::InitializeValues() {
     _viewport = _scrollRect->rect().size();
-    _element = _overrideElementSize.value_or(templateSize() * _itemScale);
+    _scale = _itemScale;
+    _element = _overrideElementSize.value_or(templateSize() * _scale);
     float spacing = _layoutSpacing;
     auto padding = _padding;
     float room = _viewport.x - padding.across();
     // The last one of a row needs no gap after it.
     _columnsCount = std::max(1, int(std::floor((room + spacing) / (_element.x + spacing))));
     float left = room + spacing - (_element.x + spacing) * float(_columnsCount), columns = float(_columnsCount);
+    if (_fillsRows && left > 0) {
+        const float growth = 1 + left / columns / _element.x;
+        _scale *= growth;
+        _element *= growth;
+        left = 0;
+    }
     if (left >= 1) switch (_gridSpacingMode) {
         case GridSpacingMode::Left: break;
         case GridSpacingMode::Right: padding.left += std::floor(left); break;
@@ -65,9 +72,14 @@ glm::ivec2 PooledScrollRectController::GetGridPosition(int index) const {
     return {index % _columnsCount + 1, index / _columnsCount + 1};
 }
 
+bool PooledScrollRectController::IsInSight(int index) const {
+    const float top = _corner.y + _step.y * float(GetGridPosition(index).y - 1) - _scrollRect->offset().y;
+    return top >= 0 && top + _element.y * 1.5f <= _viewport.y;
+}
+
 void PooledScrollRectController::place(Rect& element, int index) {
     element.object().setName("Item" + std::to_string(index));
-    element.setSize(_element / _itemScale);
+    element.setSize(_element / _scale);
     const vec2 cell = GetGridPosition(index) - 1;
     element.setAt({_corner.x + _step.x * cell.x, -_corner.y - _step.y * cell.y});
 }
@@ -100,7 +112,7 @@ void PooledScrollRectController::UpdateContent() {
             element = &take();
             element->object().setParent(&_scrollRect->content().object());
             element->setAnchor({{0, 1}, {0, 1}});
-            element->transform().setLocalScale({_itemScale, 1});
+            element->transform().setLocalScale({_scale, 1});
             bind(*element, index, true);
         }
         place(*element, index);

@@ -17,6 +17,7 @@ public:
     int Columns() const { return _columnsCount; }
     int Rows() const { return _rowCount; }
     glm::ivec2 GetGridPosition(int index) const;    ///< column and row, from 1
+    bool IsInSight(int index) const;                ///< all of it, and not where a list fades out at its foot
     Task<> ScrollToPosition(float normalizedPosition, float duration, Ease ease);
     Task<> ScrollToIndex(int index, float duration, Ease ease);    ///< until that entry is the uppermost, if it can be
     virtual int Count() const = 0;
@@ -32,7 +33,7 @@ protected:
     virtual void bind(Rect& element, int index, bool isNew) = 0;
     virtual vec2 templateSize() const = 0;
     void clear();
-    vec2 itemScale() const { return _itemScale; }
+    vec2 itemScale() const { return _scale; }
 
     std::vector<Ref<Rect>> _activeElements;    // in the order of the entries
 
@@ -45,11 +46,13 @@ private:
     std::optional<float> _rowSpacing;    // where rows lie closer than what stands in them
     Edges _padding;
     vec2 _itemScale{1};
+    bool _fillsRows = false;    // they grow until a row is full
     std::optional<vec2> _overrideElementSize;
     GridSpacingMode _gridSpacingMode = GridSpacingMode::Left;
-    FIELDS(_scrollRect, _layoutSpacing, _rowSpacing, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
+    FIELDS(_scrollRect, _layoutSpacing, _rowSpacing, _padding, _itemScale, _fillsRows, _overrideElementSize,
+           _gridSpacingMode)
 
-    vec2 _viewport{0}, _element{0}, _step{0}, _corner{0};
+    vec2 _viewport{0}, _scale{1}, _element{0}, _step{0}, _corner{0};
     int _columnsCount = 1, _rowCount = 0, _visibleRows = 0;
     int _first = 0;    // entry of the first active element
     bool _isReady = false;

@@ -5,6 +5,7 @@
 namespace tindlewick::kit {
 
 COMPONENT(SafeArea, Component)
+COMPONENT(EdgePanel, Component)
 
 namespace {
 
@@ -81,6 +82,17 @@ void SafeArea::Apply(vec4 area, vec2 size) {
     fill(_rightOverlay, size.x - area.x - area.z, true);
     fill(_bottomOverlay, area.y, false);
     fill(_leftOverlay, area.x, true);
+}
+
+void EdgePanel::Refresh() {
+    const float taken = float(Application::current().get<Screen>().notch.right) / Interface::current().unit();
+    const float change = taken - std::exchange(_taken, taken);
+    auto& panel = *find<Rect>();
+    if (change == 0 || panel.anchor().least.x < 1) return;
+    panel.setWidth(panel.width() + change);
+    auto margin = _content->margin();
+    margin.right += change;
+    _content->setMargin(margin);
 }
 
 }

@@ -31,4 +31,19 @@ private:
     std::optional<Screen> _seen;
 };
 
+/// A panel that may lie at the right edge of the screen. Where a notch takes something of it there, the panel is as
+/// much wider, and its Content keeps clear.
+class EdgePanel : public Component {
+public:
+    static constexpr std::string_view companion = "Rect";
+
+private:
+    void Created() override { Refresh(); }
+    void LateUpdate() override { Refresh(); }
+    void Refresh();
+    Ref<Rect> _content;
+    FIELDS(_content)
+    float _taken = 0;
+};
+
 }

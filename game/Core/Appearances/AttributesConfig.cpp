@@ -20,6 +20,12 @@ Color AttributesConfig::GetGemAttributeColor(GemAttribute attribute) const {
     return color ? *color : Color{1, 1, 1, 1};
 }
 
+std::string AttributesConfig::GetGemAttributeName(GemAttribute attribute) const {
+    const auto worn = items::ToEquipmentAttribute(attribute);
+    const auto* appearance = worn ? GetAppearance(*worn) : &_qualityAppearance;
+    return appearance ? appearance->fullName.GetValue() : "";
+}
+
 std::string AttributesConfig::BuildGemAttributeText(GemAttribute attribute, std::optional<Color> colorOverride) const {
     auto color = markOf(colorOverride.value_or(GetGemAttributeColor(attribute)));
     auto name = std::string(nameOf(attribute));

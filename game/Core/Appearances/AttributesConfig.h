@@ -34,6 +34,7 @@ public:
         return _gemAttributeGemNames.find(attribute);
     }
     std::string BuildGemAttributeText(items::GemAttribute attribute, std::optional<Color> colorOverride = {}) const;
+    std::string GetGemAttributeName(items::GemAttribute attribute) const;
     std::string BuildGemAttributesText(const std::optional<GemBoost>& gem) const;
 
 private:

@@ -78,7 +78,8 @@ void ItemSocketController::showBoost() {
     if (!gem) return;
     const auto color = appearances::markOf(_attributesConfig->GetGemAttributeColor(gem->attribute));
     const auto boost = percent(std::to_string(std::lround(gem->boost * 100)));
-    _boost->setText(fmt::format("<sprite name=\"{}\" color={}> +{}", nameOf(gem->attribute), color, boost));
+    _boost->setText(fmt::format("<sprite name=\"{}\" color={}> {} +{}", nameOf(gem->attribute), color,
+                                _attributesConfig->GetGemAttributeName(gem->attribute), boost));
 }
 
 // ---- how it looks ------------------------------------------------------------------------------------------------

@@ -9,55 +9,27 @@
 
 namespace tindlewick::chests {
 
-COMPONENT(InventoryChestController, inventory::TabContent)
+COMPONENT(InventoryChestController, inventory::KindsTab)
 COMPONENT(kit::TabController<ChestDetailTab>, Component)
 COMPONENT(InventoryChestDetailTabController, kit::TabController<ChestDetailTab>)
-COMPONENT(InventoryChestDetailsController, Component)
+COMPONENT(InventoryChestDetailsController, inventory::KindDetails)
 
 using items::Item, items::ItemSubsystem, items::ItemViews, player::PopupResult, ui::UIInstancer;
 
 // ---- the kinds ----------------------------------------------------------------------------------------------------
-void InventoryChestController::Activate() {
-    TabContent::Activate();
-    _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryChestController::BuildItems);
-    _listening.on(_itemSubsystem->OnChestTransactionUpdated, this, &InventoryChestController::BuildItems);
-    _chestGridController->Reset();
-    _open = {};
-    BuildItems();
-    ChooseFirst(*_chestGridController);
+std::vector<items::ItemType> InventoryChestController::Kinds() const {
+    return _itemSubsystem->GetItemTypesByNFTTypes(ItemSubsystem::ChestTypes());
 }
 
-int InventoryChestController::countOf(const items::ItemType& type) const {
-    int count = 0;
+Pin<ItemView> InventoryChestController::TypeToView(const items::ItemType& type) const {
+    auto view = Create<ItemView>(Item{type, {}});
     const auto openings = _itemSubsystem->GetChestTransactions(type.identifier.type);
     for (auto* chests : {&openings.pendingChestTransactions, &openings.finishedChestTransactions})
-        for (auto& chest : *chests) count += chest.GetChests(true);
+        for (auto& chest : *chests) view->itemCount += chest.GetChests(true);
     for (auto& stack : _itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, true))
-        count += int(stack.amount);
-    return count;
-}
-
-void InventoryChestController::BuildItems() {
-    ItemViews views;
-    for (auto& type : _itemSubsystem->GetItemTypesByNFTTypes(ItemSubsystem::ChestTypes())) {
-        auto view = Create<ItemView>(Item{type, {}});
-        view->itemCount = countOf(type);
-        view->showItemCount = view->itemCount > 0;
-        view->isMissing = view->itemCount < 1;
-        view->selected = hasDetails() && type.identifier.type == _open;
-        view->forceNftFrame = true;
-        view->OnItemClicked.add(this, &InventoryChestController::HandleItemClicked);
-        views.push_back(std::move(view));
-    }
-    std::ranges::stable_sort(views, {}, [](auto& view) { return view->isMissing; });
-    _chestGridController->Initialize(std::move(views));
-}
-
-void InventoryChestController::HandleItemClicked(Ref<ItemView> view) {
-    const auto type = view->item.itemType;
-    _open = type.identifier.type;
-    view->selected = true;
-    OpenDetails<InventoryChestDetailsController>(*_chestDetailSliderTemplate).Open(type);
+        view->itemCount += int(stack.amount);
+    view->showItemCount = view->itemCount > 0;
+    return view;
 }
 
 // ---- one of them --------------------------------------------------------------------------------------------------

@@ -4,26 +4,16 @@
 #include "game/Kit/SlideIns/SlideIn.h"
 #include "game/Kit/TabController.h"
 #include "game/UI/Inventory/KindHeader.h"
-#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Inventory/KindsTab.h"
 
 namespace tindlewick::chests {
 
 using items::ItemView;
 
-/// Every kind of chest, with how many the player still has to deal with; those that he has come first.
-class InventoryChestController : public inventory::TabContent {
-public:
-    void Activate() override;
-
-private:
-    void BuildItems();
-    int countOf(const items::ItemType& type) const;
-    void HandleItemClicked(Ref<ItemView> view);
-    Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<items::ItemGridController> _chestGridController;
-    Asset<SceneObject> _chestDetailSliderTemplate;
-    FIELDS(_itemSubsystem, _chestGridController, _chestDetailSliderTemplate)
-    items::NftType _open{};    // the kind in the panel beside
+/// Chests count as long as the player still has to deal with them.
+class InventoryChestController : public inventory::KindsTab {
+    std::vector<items::ItemType> Kinds() const override;
+    Pin<ItemView> TypeToView(const items::ItemType& type) const override;
 };
 
 ENUM(ChestDetailTab, std::int32_t, Open = 0, Sell)
@@ -31,9 +21,9 @@ ENUM(ChestDetailTab, std::int32_t, Open = 0, Sell)
 class InventoryChestDetailTabController : public kit::TabController<ChestDetailTab> {};
 
 /// The chests of one kind: opened ones to look into, those that open, and the closed stack to open or to sell.
-class InventoryChestDetailsController : public Component {
+class InventoryChestDetailsController : public inventory::KindDetails {
 public:
-    void Open(items::ItemType type);
+    void Open(items::ItemType type) override;
     Task<> OpenSelected();
     Task<> SellSelected();
 

@@ -243,7 +243,7 @@ void Self::Refresh() {
     if (hasItem) _anvil->Lay(_selectedEquipment);
     else {
         const auto suggested = _filter ? likely() : std::nullopt;
-        SetActiveSafe(_emptySlot, suggested.has_value());
+        for (auto& shown : {_emptySlot, _layIt}) SetActiveSafe(shown, suggested.has_value());
         _anvil->Suggest(suggested);
     }
     _anvil->SetWorking(isPending());
@@ -330,8 +330,7 @@ void Self::ShowNextStep() {
     _nextStepText->SetRef(opens ? _openSocket : _setGem);
     SetActiveSafe(_nextStepCosts, opens);
     SetActiveSafe(_balance, opens);
-    SetActiveSafe(_nextStep, socket != nullptr);
-    SetActiveSafe(_gain->object().parent(), socket != nullptr);
+    SetActiveSafe(_nextStep->parent(), socket != nullptr);    // the numbers get its room
     if (socket) ShowGain();
     if (!opens) return;
     auto& costs = _configSubsystem->server().dustSettings;

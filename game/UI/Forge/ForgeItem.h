@@ -58,7 +58,7 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<ForgeAnvil> _anvil;
     Ref<Selectable> _takeAway;
-    Ref<SceneObject> _emptySlot, _slot, _steps;    // the last: what there is to do here
+    Ref<SceneObject> _emptySlot, _layIt, _slot, _steps;    // the last: what there is to do here
     Ref<items::DustController> _openingDust, _settingDust;
     Ref<standing::TokenText> _openingTokens;    // the least
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
@@ -80,7 +80,7 @@ private:
     Ref<Text> _filterText;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
-    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot, _steps,
+    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _layIt, _slot, _steps,
            _openingDust, _settingDust, _openingTokens, _socketControllers, _noEquipment, _giftsStay, _nextStep,
            _nextStepCosts, _nextStepText, _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance,
            _setGem, _openSocket, _gain, _gemGains, _equipmentSelection, _gemSelection,

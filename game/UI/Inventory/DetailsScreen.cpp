@@ -54,18 +54,13 @@ void DetailsScreen::LateUpdate() {
 Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier) {
     co_await kinds->scope.join();
     co_await WaitFor::Frames(2);    // by then it is laid out anew
-    const auto found = kinds->GetItemViewControllerByItemTypeIdentifier(identifier);
-    if (found && found->itemController) {
-        const auto seen = kinds->findBelow<ScrollView>()->rect().onScreen();
-        const auto card = found->itemController->find<Rect>()->onScreen();
-        const float foot = card.height / 2;    // there the list fades out
-        if (card.y >= seen.y && card.y + card.height <= seen.y + seen.height - foot) co_return;
-    }
-    // Its row is the first then: none is cut at the upper edge.
     auto& kindsShown = kinds->entries();
     const auto place =
         std::ranges::find(kindsShown, identifier, [](auto& view) -> auto& { return view->item.itemType.identifier; });
-    if (place != kindsShown.end()) co_await kinds->ScrollToIndex(int(place - kindsShown.begin()), 0.2f, Ease::OutCubic);
+    const int index = int(place - kindsShown.begin());
+    // Its row is the first then: none is cut at the upper edge.
+    if (place != kindsShown.end() && !kinds->IsInSight(index))
+        co_await kinds->ScrollToIndex(index, 0.2f, Ease::OutCubic);
 }
 
 }

@@ -43,7 +43,7 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
     SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
-    SetActiveSafe(&_copies->object(), false);
+    SetActiveSafe(_allCopies, false);
     _levelTabController->setOffered(tab != Overview);    // there the pieces tell their levels
     SetActiveSafe(&_itemGridController->object(), tab != Overview);
     list().Reset();
@@ -120,7 +120,10 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         if (IsOfOtherLevel(*shown)) return;
         shown->selected = true;
     }
-    if (tab == Overview) SetActiveSafe(&_copies->object(), views.size() > 1);
+    if (tab == Overview) {
+        SetActiveSafe(_allCopies, views.size() > 1);
+        _copiesText->SetSubstitution("{amount}", std::to_string(views.size()));
+    }
     constexpr std::size_t row = 3;
     SetActiveSafe(_scene, tab == Overview || views.size() <= row);    // many need the room
     list().Initialize(std::move(views));

@@ -57,6 +57,8 @@ private:
     Ref<KindHeader> _header;
     Ref<items::ItemAttributesController> _attributes;
     Ref<items::ItemGridController> _itemGridController, _copies;
+    Ref<SceneObject> _allCopies;    // the last, and what they are
+    Ref<Text> _copiesText;
     Ref<SceneObject> _scene;    // where the piece that is looked at stands
     Ref<InventoryLevelTabController> _levelTabController;
     Ref<InventoryDetailTabController> _inventoryTabController;
@@ -69,10 +71,11 @@ private:
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::QualityAttributeController> _qualityController;
     Ref<SceneObject> _blessedContainer;    // what only a thing backed by a token has: its quality and its sockets
-    FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _copies, _scene,
-           _levelTabController, _inventoryTabController, _mergePreviewController, _sellContentController,
-           _destroyContentController, _piece, _overview, _multiMergeContainer, _multiDustContainer, _equipOffer,
-           _mergeAmount, _dustAmount, _socketControllers, _qualityController, _blessedContainer)
+    FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _copies, _allCopies,
+           _copiesText, _scene, _levelTabController, _inventoryTabController, _mergePreviewController,
+           _sellContentController, _destroyContentController, _piece, _overview, _multiMergeContainer,
+           _multiDustContainer, _equipOffer, _mergeAmount, _dustAmount, _socketControllers, _qualityController,
+           _blessedContainer)
     OPERATIONS(OpenMergeAll, OpenDustAll)
 
     items::ItemType _itemType;

@@ -5,34 +5,12 @@
 
 namespace tindlewick::inventory {
 
-COMPONENT(InventoryGemController, TabContent)
+COMPONENT(InventoryGemController, KindsTab)
 COMPONENT(kit::TabController<GemDetailTab>, Component)
 COMPONENT(InventoryGemDetailTabController, kit::TabController<GemDetailTab>)
-COMPONENT(InventoryGemDetailsController, Component)
+COMPONENT(InventoryGemDetailsController, KindDetails)
 
 using items::ItemSubsystem, items::ItemType;
-
-// ---- the kinds ---------------------------------------------------------------------------------------------------
-void InventoryGemController::Activate() {
-    TabContent::Activate();
-    _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryGemController::InitItemGrid);
-    _gemsGridController->Reset();
-    _open = {};
-    InitItemGrid();
-    ChooseFirst(*_gemsGridController);
-}
-
-void InventoryGemController::InitItemGrid() {
-    items::ItemViews views;
-    for (auto kind : ItemSubsystem::GemTypes()) {
-        const auto types = _itemSubsystem->GetItemTypesByNFTTypes({kind});
-        if (!types.empty()) views.push_back(TypeToView(types[0]));
-    }
-    std::ranges::stable_sort(
-        views, {}, [](auto& view) { return std::pair(view->isMissing, view->item.itemType.identifier.type); });
-    for (auto& view : views) view->OnItemClicked.add(this, &InventoryGemController::HandleItemClicked);
-    _gemsGridController->Initialize(std::move(views));
-}
 
 Pin<ItemView> InventoryGemController::TypeToView(const ItemType& type) const {
     auto kind = type;
@@ -40,18 +18,8 @@ Pin<ItemView> InventoryGemController::TypeToView(const ItemType& type) const {
     auto view = Create<ItemView>(Item{kind, {}});
     view->itemCount =
         int(_itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type.identifier.type), false, false, false).size());
-    view->showItemCount = view->isGroup = view->forceNftFrame = true;
-    view->isMissing = view->itemCount < 1;
-    view->selected = hasDetails() && type.identifier.type == _open;
+    view->showItemCount = view->isGroup = true;
     return view;
-}
-
-void InventoryGemController::HandleItemClicked(Ref<ItemView> view) {
-    const auto type = view->item.itemType;
-    _open = type.identifier.type;
-    view->selected = true;
-    OpenDetails<InventoryGemDetailsController>(*_gemDetailsSliderTemplate).Open(type);
-    KeepInSight(_gemsGridController, type.identifier).forget();
 }
 
 // ---- one of them -------------------------------------------------------------------------------------------------

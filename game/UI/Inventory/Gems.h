@@ -4,25 +4,14 @@
 #include "game/Kit/SlideIns/SlideIn.h"
 #include "game/UI/Inventory/DetailContents.h"
 #include "game/UI/Inventory/KindHeader.h"
+#include "game/UI/Inventory/KindsTab.h"
 #include "game/UI/Inventory/LevelTabs.h"
-#include "game/UI/Inventory/TabContent.h"
 
 namespace tindlewick::inventory {
 
-/// Every kind of gem, with how many loose ones there are; those that the player has come first.
-class InventoryGemController : public TabContent {
-public:
-    void Activate() override;
-
-private:
-    void InitItemGrid();
-    Pin<ItemView> TypeToView(const items::ItemType& type) const;
-    void HandleItemClicked(Ref<ItemView> view);
-    Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<items::ItemGridController> _gemsGridController;
-    Asset<SceneObject> _gemDetailsSliderTemplate;
-    FIELDS(_itemSubsystem, _gemsGridController, _gemDetailsSliderTemplate)
-    items::NftType _open{};    // the kind in the panel beside
+class InventoryGemController : public KindsTab {
+    std::vector<items::ItemType> Kinds() const override { return FirstOfEach(items::ItemSubsystem::GemTypes()); }
+    Pin<ItemView> TypeToView(const items::ItemType& type) const override;    ///< with how many loose ones there are
 };
 
 ENUM(GemDetailTab, std::int32_t, Sell = 0, Destroy)
@@ -30,9 +19,9 @@ ENUM(GemDetailTab, std::int32_t, Sell = 0, Destroy)
 class InventoryGemDetailTabController : public kit::TabController<GemDetailTab> {};
 
 /// All gems of one kind, a level at a time, to be sold or turned into dust.
-class InventoryGemDetailsController : public Component {
+class InventoryGemDetailsController : public KindDetails {
 public:
-    void Open(items::ItemType type);
+    void Open(items::ItemType type) override;
     Task<> OpenDustAll();
 
 private:

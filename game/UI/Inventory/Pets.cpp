@@ -5,55 +5,22 @@
 
 namespace tindlewick::inventory {
 
-COMPONENT(InventoryPetController, TabContent)
-COMPONENT(InventoryPetDetailsController, Component)
+COMPONENT(InventoryPetController, KindsTab)
+COMPONENT(InventoryPetDetailsController, KindDetails)
 
 using items::EquipState, items::ItemSubsystem, items::ItemType;
 
-// ---- the kinds ---------------------------------------------------------------------------------------------------
-void InventoryPetController::Activate() {
-    TabContent::Activate();
-    _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryPetController::BuildItems);
-    _listening.on(_itemSubsystem->OnChestTransactionUpdated, this, &InventoryPetController::BuildItems);
-    _petsGridController->Reset();
-    _open = {};
-    BuildItems();
-    ChooseFirst(*_petsGridController);
-}
-
 void InventoryPetController::Deactivate() {
-    TabContent::Deactivate();
+    KindsTab::Deactivate();
     ui::UIInstancer::Instance()->StopPreviewPet();
-}
-
-void InventoryPetController::BuildItems() {
-    items::ItemViews views;
-    for (auto kind : ItemSubsystem::PetTypes()) {
-        const auto types = _itemSubsystem->GetItemTypesByNFTTypes({kind});
-        if (!types.empty()) views.push_back(TypeToView(types[0]));
-    }
-    std::ranges::stable_sort(
-        views, {}, [](auto& view) { return std::pair(view->isMissing, view->item.itemType.identifier.type); });
-    for (auto& view : views) view->OnItemClicked.add(this, &InventoryPetController::HandleItemClicked);
-    _petsGridController->Initialize(std::move(views));
 }
 
 Pin<ItemView> InventoryPetController::TypeToView(const ItemType& type) const {
     auto view = Create<ItemView>(Item{type, {}});
     view->itemCount = int(_itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, false).size());
-    view->showItemCount = view->isGroup = view->forceNftFrame = true;
+    view->showItemCount = view->isGroup = true;
     view->golden = _itemSubsystem->ItemTypeHasGoldenItems({type.identifier}, false);
-    view->isMissing = view->itemCount < 1;
-    view->selected = hasDetails() && type.identifier.type == _open;
     return view;
-}
-
-void InventoryPetController::HandleItemClicked(Ref<ItemView> view) {
-    const auto type = view->item.itemType;
-    _open = type.identifier.type;
-    view->selected = true;
-    OpenDetails<InventoryPetDetailsController>(*_petDetailsSliderTemplate).Open(type);
-    KeepInSight(_petsGridController, type.identifier).forget();
 }
 
 // ---- one of them -------------------------------------------------------------------------------------------------

@@ -5,32 +5,24 @@
 #include "game/Kit/Stages/Turntable.h"
 #include "game/UI/Inventory/DetailContents.h"
 #include "game/UI/Inventory/KindHeader.h"
-#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Inventory/KindsTab.h"
 #include "game/UI/Inventory/Wardrobe.h"
 
 namespace tindlewick::inventory {
 
-/// Every kind of companion, with how many of it there are; those that the player has come first.
-class InventoryPetController : public TabContent {
+class InventoryPetController : public KindsTab {
 public:
-    void Activate() override;
     void Deactivate() override;
 
 private:
-    void BuildItems();
-    Pin<ItemView> TypeToView(const items::ItemType& type) const;
-    void HandleItemClicked(Ref<ItemView> view);
-    Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<items::ItemGridController> _petsGridController;
-    Asset<SceneObject> _petDetailsSliderTemplate;
-    FIELDS(_itemSubsystem, _petsGridController, _petDetailsSliderTemplate)
-    items::NftType _open{};    // the kind in the panel beside
+    std::vector<items::ItemType> Kinds() const override { return FirstOfEach(items::ItemSubsystem::PetTypes()); }
+    Pin<ItemView> TypeToView(const items::ItemType& type) const override;
 };
 
 /// The companions of one kind. The one at the commander's side can't be sold: two presses send it home.
-class InventoryPetDetailsController : public Component {
+class InventoryPetDetailsController : public KindDetails {
 public:
-    void Open(items::ItemType type);
+    void Open(items::ItemType type) override;
 
 private:
     void InitItemGrid();

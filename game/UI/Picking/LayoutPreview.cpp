@@ -8,6 +8,7 @@
 namespace tindlewick::picking {
 
 DATA_ASSET(LayoutPreviewPalette, DataAsset)
+COMPONENT(MapWindow, Widget)
 COMPONENT(LayoutPreview, CameraView)
 
 using board::BoardCoordinates, board::ObstacleBehaviourType;
@@ -97,17 +98,10 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
         const vec2 at = shown(light.place);
-        const float size = box.width * 0.14f * flicker;
+        const float size = glm::distance(at, shown(light.place + vec3(1, 0, 0))) * 2.3f * flicker;
         painter.shape({at.x - size / 2, at.y - size / 2, size, size}, size / 2,
                       {light.color, light.color.withAlpha(0), FillWay::Round, 0, 0.707f});
     }
-
-    const float side = box.width * 0.05f;
-    const Color none = _frame.withAlpha(0);
-    painter.shape({box.x, box.y, side, box.height}, 0, {_frame, none, FillWay::Across});
-    painter.shape({box.x + box.width - side, box.y, side, box.height}, 0, {none, _frame, FillWay::Across});
-    painter.shape({box.x, box.y, box.width, side}, 0, {_frame, none, FillWay::Down});
-    painter.shape({box.x, box.y + box.height - side, box.width, side}, 0, {none, _frame, FillWay::Down});
 }
 
 }

@@ -22,6 +22,12 @@ private:
     FIELDS(_colors)
 };
 
+/// Hides what of the map lies beyond its frame.
+class MapWindow : public Widget {
+public:
+    bool hidesOutside() const override { return true; }
+};
+
 /// A small picture of the coming battle's board, taken from above: the player's own side lies to the left, as in the
 /// battle itself. What decides it glows, and where each side may place its heroes has its colour.
 class LayoutPreview : public CameraView {
@@ -38,11 +44,10 @@ private:
     Map<std::string, LocalizedString> _fieldNames;    // of the layouts that have a name of their own
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
-    Color _frame;               // into which its edges fade
     Color _own, _foe;           // of the squares where they begin
     float _tint = 0.27f, _edge = 0.75f;    // how much those cover
     float _exposure = 1.5f;                // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _own, _foe, _tint, _edge, _exposure)
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _own, _foe, _tint, _edge, _exposure)
 
     struct Light {
         vec3 place;

@@ -45,21 +45,24 @@ Task<> PickingPhase::Hide(int countdown) {
     co_await _outTransition->StartTransition(true);
 }
 
-// The map takes what the squads and the list leave.
+// The map takes what the squads and the list leave; and with nobody left to choose, the squads grow too.
 void PickingPhase::LateUpdate() {
-    constexpr float edge = 24, head = 106, between = 10, frame = 24;
+    constexpr float edge = 24, head = 106, between = 10, frame = 14, least = 378, board = 1104;
     constexpr std::size_t rows = 4;
     const vec2 room = _field->size();
     const float high = room.y - 2 * edge, slot = (high - head + between) / float(rows) - between;
-    for (auto& squad : {_playerSlots, _opponentSlots})
-        for (auto& each : squad->slots()) each->find<Rect>()->setHeight(slot);
+    const float list = _armory->width(), beside = (room.x - list - high) / 2 - edge;
+    const float squad = std::max(least, std::min(beside, 1.8f * slot + between));
+    for (auto& slots : {_playerSlots, _opponentSlots}) {
+        slots->find<Rect>()->above()->setWidth(squad);
+        for (auto& each : slots->slots()) each->find<Rect>()->setHeight(slot);
+    }
 
-    const float squad = _playerSlots->find<Rect>()->width() + edge, list = _armory->width();
-    const float side = std::min(room.x - 2 * squad - list, high);
-    _map->setSize(vec2(side));
+    const vec2 map(room.x - 2 * (squad + edge) - list, high);
+    _map->setSize(map);
     _map->setAtX(list / 2);
-    auto& picture = _layoutPreview->rect();
-    picture.transform().setLocalScale(vec3(vec2((side - frame) / picture.width()), 1));
+    const float scale = (std::min(map.x, map.y) - frame) / board;    // all of the board, and what is around it
+    _layoutPreview->rect().transform().setLocalScale(vec3(vec2(scale), 1));
 }
 
 void PickingPhase::Follow(match::EventBus& events) {

@@ -20,11 +20,11 @@ COMPONENT(NumberGrid, NumberGrid::Grid)
 
 struct PooledGridTest : WidgetTest {
     NumberGrid* grid = nullptr;
-    void open(float width, int count, std::string_view mode = "Left") {
+    void open(float width, int count, std::string_view mode = "Left", bool fillsRows = false) {
         files.push_back({"Number.yaml", "!NumberElement+Rect {size: 96 120}"});
         show(fmt::format("List: !ScrollView+NumberGrid {{size: {} 500, scrollRect: List, layoutSpacing: 8, "
-                         "template: Number, gridSpacingMode: {}, Content: !Rect {{anchor: fillTop}}}}",
-                         width, mode));
+                         "template: Number, gridSpacingMode: {}, fillsRows: {}, Content: !Rect {{anchor: fillTop}}}}",
+                         width, mode, fillsRows));
         grid = &find<NumberGrid>("List");
         std::vector<int> numbers;
         for (int i = 0; i < count; ++i) numbers.push_back(i * 10);
@@ -55,6 +55,15 @@ TEST_F(PooledGridTest, AsManyColumnsAsFit) {
         Destroy(root);
         application.step(0.01);
     }
+}
+
+TEST_F(PooledGridTest, CardsGrowUntilARowIsFull) {
+    open(440, 9, "Left", true);
+    auto& second = grid->ActiveElements()[1]->rect();
+    EXPECT_EQ(grid->Columns(), 4);
+    EXPECT_FLOAT_EQ(second.at().x, 112);
+    EXPECT_FLOAT_EQ(second.width() * second.transform().localScale().x, 104);
+    EXPECT_FLOAT_EQ(second.width(), 96) << "what is on it keeps its layout";
 }
 
 TEST_F(PooledGridTest, TenThousandEntriesTakeNoMoreWidgetsThanAHundred) {
