@@ -31,7 +31,7 @@ private:
     std::vector<Ref<SceneObject>> _with;    // what floats over it
     // Before somebody: shares of its lean and its height that it gives up, its height below the head, and degrees by
     // which it looks up still more.
-    float _straighter = 0.75f, _smaller = 0.08f, _crouch = 0.08f, _lookUp = 24;
+    float _straighter = 0.9f, _smaller = 0.16f, _crouch = 0.08f, _lookUp = 10;
     FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller, _crouch, _lookUp)
 
     Ref<Animator> _animator;
