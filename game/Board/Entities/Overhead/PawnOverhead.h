@@ -120,7 +120,7 @@ private:
     Color _playerBadge, _opponentBadge;
     Sprite _opponentMark;    // of another form, for whoever sees no colours
     Ref<Rect> _bars;         // what is at his feet
-    float _belowFeet = 39;
+    float _belowFeet = 26;
     Ref<Rect> _signs;                              // the bar with them
     float _overPlate = 180, _signsSpeed = 1200;    // from his feet
     float _targetHeight = 166;    // over his head, and low: the square behind is for whoever taps there
