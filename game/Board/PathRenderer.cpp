@@ -108,13 +108,13 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
         return foot + way * share + vec3(0, _aimHeight + 4 * rise * share * (1 - share), 0);
     };
     constexpr int parts = 20;
-    // It leads from the edge of the one to that of the other, as far as there is room for it.
+    // It leads from the edge of the one to that of the other. Between neighbours there is room for its head alone.
     const float edge = std::clamp(length * 0.25f, 0.25f, _aimEdge);
-    const float last = 1 - (edge + _aimHead) / length, first = std::min(0.65f / length, 0.9f * last);
+    const float last = 1 - (edge + _aimHead) / length, first = length < 1.5f ? last : 0.65f / length;
     std::vector<vec3> points;
     for (int i = 0; i <= parts; ++i) points.push_back(place(std::lerp(first, last, float(i) / parts)));
     Ribbon ribbon(*color, mix(*color, {1, 1, 1, 1}, 0.85f));
-    ribbon.addStrip(points, _aimWidth);
+    if (first < last) ribbon.addStrip(points, _aimWidth);
     ribbon.addHead(points.back(), place(last + _aimHead / length), _aimHead);
     show(ribbon.finish(), _aimMaterial.get());
 }
