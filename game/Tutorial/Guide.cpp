@@ -152,7 +152,7 @@ static Speech speechOf(const GuideStep& step, const std::vector<Substitution>& s
 Task<> Guide::ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
-    auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn(&target->object(), way.mode); };
+    auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn({&target->object()}, way.mode); };
     std::optional<Held> clicked;    // it doesn't outlive the guide
     for (clicked.emplace(wait());;) {
         if (!clicked->IsFinished()) co_await PointAt(GuideType::Click, target, location, step, way);
