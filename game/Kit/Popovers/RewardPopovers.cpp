@@ -8,6 +8,7 @@
 namespace tindlewick::popovers {
 
 COMPONENT(StockExplainer, Component)
+COMPONENT(AttributeExplainer, Component)
 
 using assets::AssetType, assets::EnergyType, wire::BoosterType, wire::RewardType;
 using items::Attribute, items::Rarity;
@@ -27,6 +28,13 @@ void StockExplainer::Created() {
         const auto area = find<Rect>()->onScreen();
         auto* look = library().single<appearances::AssetsConfig>().GetAppearance(_stock);
         if (look) open(look->title.GetValue(), textOf(_stock), {area.middle().x, area.y + area.height});
+    });
+}
+
+void AttributeExplainer::Created() {
+    find<Button>()->onClick.add(this, [this] {
+        if (auto* look = library().single<appearances::AttributesConfig>().GetAppearance(_attribute))
+            open(look->fullName.GetValue(), look->description.GetValue(), find<Rect>()->onScreen().middle());
     });
 }
 
