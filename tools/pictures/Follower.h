@@ -4,6 +4,7 @@
 #include "engine/widgets/Button.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/Tutorial.h"
+#include "game/UI/MainMenu/PlayButton.h"
 
 namespace tindlewick::pictures {
 
@@ -37,9 +38,13 @@ struct Follower {
             if (auto* button = popover->findBelow<Button>(false);
                 button && button->isInteractable() && button->object().isActive())
                 return button->find<Rect>();
+        Rect* play = nullptr;    // may be pressed instead of what is shown
         for (auto* rect : all<Rect>())
-            if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
-        return nullptr;
+            if (layer()->ClickBlocker().IsValid(&rect->object())) {
+                if (!rect->findAbove<mainmenu::PlayButton>()) return rect;
+                play = rect;
+            }
+        return play;
     }
     /// To another chest, or away from what was received.
     Rect* wayOn() const {
