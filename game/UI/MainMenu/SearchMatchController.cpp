@@ -24,7 +24,9 @@ Task<> SearchMatchController::Start() {
     ShowCooldown();
     _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCooldown);
     ShowCost();
-    _energyCountdown->OnCountdownEnd.add(this, &SearchMatchController::ShowCost);
+    _energyCountdown->OnCountdownEnd.add(this, [this] {    // it may end a second too early
+        PlanAction(this, [this] { ShowCost(); }, 1000);
+    });
     _assetsSubsystem->OnAssetsUpdated.add(this, &SearchMatchController::ShowCost);
     _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCost);
     co_return;
