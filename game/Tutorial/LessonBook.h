@@ -31,8 +31,7 @@ public:
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
     Map<wire::PawnType, Saying> post;    ///< where each of them waits
-    Saying moveStamina, nextWalker, restOfStamina, anywhere, staminaEmpty, firstEndTurn, opponentCapturesPoint,
-        ownCommanderHit;
+    Saying moveStamina, nextWalker, restOfStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
     Saying strikeBack, nextStriker, strengths, attackStamina, approach, skills, selectSkill, beam, takeFlame,
         capturePoint, heal;
@@ -44,7 +43,7 @@ public:
                  hitDelay = 750;    ///< milliseconds between what the player watches
     FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
            placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
-           firstEndPlacing, selectPawn, planAction, execAction, post, moveStamina, nextWalker, restOfStamina, anywhere,
+           firstEndPlacing, selectPawn, planAction, execAction, post, moveStamina, nextWalker, restOfStamina,
            staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, nextStriker, strengths,
            attackStamina, approach, skills, selectSkill, beam, takeFlame, capturePoint, heal, restOfTurn, freeTurn,
            freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds, cameraSeconds, pickDelay, placeDelay,

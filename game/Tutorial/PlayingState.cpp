@@ -175,7 +175,7 @@ Task<> PlayingState::SpendRest(std::vector<Ref<Pawn>> arrived) {
             if (!std::ranges::count(arrived, pawn) && !waysForward(*pawn).empty()) others.push_back(pawn);
     if (others.empty()) co_return;
     const auto speech = say(_book->restOfStamina, {{"{rest}", std::to_string(match().stamina()), {}}});
-    auto come = [this](Ref<Pawn> pawn) { return MoveTo(pawn, waysForward(*pawn), true, say(_book->anywhere)); };
+    auto come = [this](Ref<Pawn> pawn) { return MoveTo(pawn, waysForward(*pawn), true, {}); };
     co_await LetOneOf(others, speech, come, true);
 }
 

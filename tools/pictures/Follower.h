@@ -2,6 +2,7 @@
 
 #include "engine/base/InputEvents.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Interface.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/MainMenu/PlayButton.h"
@@ -46,6 +47,10 @@ struct Follower {
             }
         return play;
     }
+    static bool isCovered(const Rect& target) {
+        auto* top = Interface::current().hit(target.onScreen().middle());
+        return top && !top->find<tutorial::TutorialClickBlocker>() && !top->object().isBelow(target.object());
+    }
     /// To another chest, or away from what was received.
     Rect* wayOn() const {
         for (auto* name : {"Continue", "Take", "OpenNext"})
@@ -60,7 +65,11 @@ struct Follower {
         int again = 0;
         for (double idle = 0; layer(); idle += 0.5) {
             if (idle > 40) throw std::runtime_error("the guide shows nothing, and doesn't end");
-            if (auto* target = wanted()) {
+            auto* target = wanted();
+            auto* received = target && isCovered(*target) ? wayOn() : nullptr;    // it came late
+            if (received) {
+                tap(received->onScreen().middle());
+            } else if (target) {
                 if (target != std::exchange(last, target)) again = 0;
                 if (++again > 40) throw std::runtime_error("nothing comes of a tap on " + target->object().name());
                 before();
