@@ -193,6 +193,17 @@ const std::vector<GameServer::Control::Row> GameServer::Control::players = {
                  count(it.world, it.user(), *group, amount);
          });
      }},
+    // {"user", "kind": Stamina, CashGames or another energy, "amount"}: what is left of it
+    {"energy",
+     [](Control& it) {
+         const auto type = fromName<assets::EnergyType>(it.wanted.kind);
+         if (!type) throw std::invalid_argument("there is no such energy");
+         it.world.change([&] {
+             it.world.accounts.change(it.user()).energies.set(*type,
+                                                              {float(it.wanted.amount), it.world.milliseconds()});
+             addZelt(it.world, it.user(), {});    // tells an open game to look again
+         });
+     }},
     // {"user"}: all that can wait for a player waits for this one
     {"owe", [](Control& it) { it.world.change([&] { owe(it.world, it.user()); }); }},
     // {"user"}: an attack won, one lost, and one held off

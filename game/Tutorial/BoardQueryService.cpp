@@ -131,7 +131,8 @@ bool BoardQueryService::IsSeen(BoardCoordinates square) const {
 
 std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {
     auto* above = Interface::current().hit(click.Position);
-    if (above && !above->find<TutorialClickBlocker>()) return {};
+    auto* blocker = above ? above->find<TutorialClickBlocker>() : nullptr;
+    if (above && (!blocker || blocker->HasAllowedAt(click.Position))) return {};
     std::vector<board::Tile*> tiles;
     if (auto hit = _raycastService->CastOnBoard(click).tile) tiles.push_back(hit.get());
     const auto ray = Camera::main()->screenToRay(click.Position);
@@ -151,14 +152,15 @@ std::function<void()> BoardQueryService::OnPawnClicked(std::function<void(const 
     });
 }
 
-Promise<> BoardQueryService::waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant) {
+Promise<> BoardQueryService::waitForClick(Scope& lesson,
+                                          std::function<bool(const std::vector<board::Tile*>&)> isMeant) {
     const Promise<> clicked(lesson);
     auto listening = std::make_shared<std::function<void()>>();
     auto stop = [listening] {
         if (auto end = std::exchange(*listening, nullptr)) end();
     };
     *listening = _inputSubsystem->Gameplay().OnClickOrTouch.add(this, [=, this](input::ClickOrTouchContext click) {
-        if (std::ranges::none_of(tilesUnder(click), [&](auto* tile) { return isMeant(*tile); })) return;
+        if (!isMeant(tilesUnder(click))) return;
         stop();
         clicked.Resolve();
     });
@@ -167,20 +169,24 @@ Promise<> BoardQueryService::waitForClick(Scope& lesson, std::function<bool(cons
 }
 
 Promise<> BoardQueryService::WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson) {
-    return waitForClick(lesson, [=](const board::Tile& tile) { return tile.coordinates() == coordinates; });
+    return WaitForChoice({coordinates}, std::make_shared<std::optional<BoardCoordinates>>(), lesson);
 }
 
-Promise<> BoardQueryService::WaitForChoice(Coordinates squares, std::shared_ptr<BoardCoordinates> chosen,
+Promise<> BoardQueryService::WaitForChoice(Coordinates squares, std::shared_ptr<std::optional<BoardCoordinates>> chosen,
                                            Scope& lesson) {
-    return waitForClick(lesson, [=](const board::Tile& tile) {
-        const bool isOne = std::ranges::find(squares, tile.coordinates()) != squares.end();
-        if (isOne) *chosen = tile.coordinates();
-        return isOne;
+    return waitForClick(lesson, [=](const std::vector<board::Tile*>& tiles) {
+        for (auto* tile : tiles) {
+            const auto square = tile->coordinates();
+            if (square == squares[0] || (!*chosen && std::ranges::count(squares, square))) *chosen = square;
+        }
+        return chosen->has_value();
     });
 }
 
 Promise<> BoardQueryService::WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson) {
-    return waitForClick(lesson, [=](const board::Tile& tile) { return pawn && tile.pawn() == pawn.get(); });
+    return waitForClick(lesson, [=](const std::vector<board::Tile*>& tiles) {
+        return pawn && std::ranges::count(tiles, pawn.get(), &board::Tile::pawn);
+    });
 }
 
 }

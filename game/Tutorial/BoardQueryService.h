@@ -33,7 +33,9 @@ public:
 
     // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
     Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);
-    Promise<> WaitForChoice(Coordinates squares, std::shared_ptr<BoardCoordinates> chosen, Scope& lesson);
+    /// Any of these; where two of them lie under the finger, the first of all is meant, or who stands before.
+    Promise<> WaitForChoice(Coordinates squares, std::shared_ptr<std::optional<BoardCoordinates>> chosen,
+                            Scope& lesson);
     /// Tells of everybody on whom the player taps, until the answer is called.
     std::function<void()> OnPawnClicked(std::function<void(const Pawn&)> tell);
     Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);
@@ -43,7 +45,7 @@ private:
     board::Board& board() const;
     /// What stands there, and the square itself: whoever stands before it may hide it.
     std::vector<board::Tile*> tilesUnder(input::ClickOrTouchContext click) const;
-    Promise<> waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant);
+    Promise<> waitForClick(Scope& lesson, std::function<bool(const std::vector<board::Tile*>& under)> isMeant);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<input::InputSubsystem> _inputSubsystem;

@@ -64,6 +64,7 @@ void MatchState::Enter(State* prev) {
     inState.on(match()->events().Commands.OnCommandExecuting, this, &MatchState::HandleCommandExecuting);
     inState.on(match()->events().Gameplay.OnTimeUpdated, this, &MatchState::HandleTimerUpdated);
     inState.on(match()->events().Gameplay.OnTurnChanged, this, &MatchState::HandleTurnChanged);
+    if (match()->isPlayerTurn() && playerTurns > 0) ExplainRestOfTurn().forget();
 }
 
 void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
@@ -93,6 +94,12 @@ Task<> MatchState::ExplainOpponent(Saying saying) {
     auto* opponent = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->opponent().find<Rect>();
     return Explain(std::move(saying), opponent, opponent, {0, -0.5f},
                    {{"{hp}", hud::grouped(opponentHitpoints()), {}}});
+}
+
+Task<> MatchState::ExplainRestOfTurn() {
+    auto& turn = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn();
+    return Explain(_book->restOfTurn, turn.find<Rect>(), turn.stamina().find<Rect>(), {0, 0.5f},
+                   {{"{rest}", std::to_string(match()->stamina()), {}}});
 }
 
 Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset,

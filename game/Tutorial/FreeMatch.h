@@ -56,8 +56,8 @@ private:
     FIELDS(_setup, _playerTurn, _opponentTurn)
 };
 
-/// The player wins by himself: the other commander has few hit points left. Whoever doesn't find out how within some
-/// turns sees the opponent give up.
+/// The player wins by himself: the other commander has few hit points left. It begins with what the lessons have left
+/// him of his turn. Whoever doesn't find out how to win within some turns sees the opponent give up.
 class MatchState : public fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId> {
 public:
     using State = fsm::State<TutorialStateId>;
@@ -84,6 +84,7 @@ private:
     Task<> Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset,
                    std::vector<Substitution> substitutions = {});
     Task<> ExplainOpponent(Saying saying);
+    Task<> ExplainRestOfTurn();
     int opponentHitpoints() const;
 
     Asset<TutorialGameplayMatchStateMachine> _tutorialGameplayMatchStateMachine;

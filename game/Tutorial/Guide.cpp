@@ -3,6 +3,7 @@
 #include "engine/base/Waits.h"
 #include "engine/widgets/Interface.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/UI/MainMenu/Hub.h"
 
 namespace tindlewick::tutorial {
 
@@ -148,18 +149,40 @@ static Speech speechOf(const GuideStep& step, const std::vector<Substitution>& s
     return {.localized = step.text, .substitutions = substitutions, .position = step.position, .offset = step.offset};
 }
 
+void Guide::LetPlay(const Ref<Rect>& target, Scope& meanwhile) {
+    meanwhile.end();
+    using enum EquipWeaponTarget;
+    auto* tag = library().single<EquipWeaponGuideTargetStore>().Get<EquipWeaponGuideTarget>(
+        [](auto& one) { return one.Value() == MainMenuRankedPlayButton; });
+    const Ref<Rect> play = tag ? tag->Target() : nullptr;
+    auto hubOf = [](const Ref<Rect>& it) { return it ? it->findAbove<mainmenu::MainMenuController>() : nullptr; };
+    if (play == target || !hubOf(play) || hubOf(play) != hubOf(target)) return;    // another screen covers it
+    const TutorialClickBlocker::Objects button{&play->object()};
+    const Ref<TutorialClickBlocker> blocker = &layer()->ClickBlocker();
+    blocker->Allow(button);
+    meanwhile.atEnd([=] {
+        if (blocker) blocker->Disallow(button);
+    });
+    meanwhile.atEnd(blocker->OnAllowedClicked.add(this, [=, this](const Ref<SceneObject>& clicked) {
+        if (clicked == button[0]) PlanAction(this, [this] { Leave(); }, 0);
+    }));
+}
+
 // A click counts as soon as the element is there. Should that move, say with the window, the hand follows.
 Task<> Guide::ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
-    auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn(&target->object(), way.mode); };
+    auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn({&target->object()}, way.mode); };
     std::optional<Held> clicked;    // it doesn't outlive the guide
+    Scope meanwhile;
     for (clicked.emplace(wait());;) {
+        LetPlay(target, meanwhile);
         if (!clicked->IsFinished()) co_await PointAt(GuideType::Click, target, location, step, way);
         if (!clicked->IsFinished()) layer->Guide().ShowPopover(speechOf(step, way.substitutions)).forget();
         const auto shown = isInSight(target) ? Frame(*target) : Frame();
         co_await Until([&] { return clicked->IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
         if (clicked->IsFinished()) {
+            meanwhile.end();
             co_await WaitFor::Frames(1);
             if (!way.isDone || way.isDone()) break;
             clicked.emplace(wait());

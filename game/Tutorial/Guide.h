@@ -60,6 +60,8 @@ protected:
 
 private:
     Task<> PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);
+    /// In the hub: whoever would rather fight leaves the guide by that.
+    void LetPlay(const Ref<Rect>& target, Scope& meanwhile);
     Task<bool> StandsStill(Ref<Rect> target);    ///< after a while; else it has gone
     void KeepWayOutFree();                       ///< it covers nothing that can be pressed
     Ref<SceneObject> _wayOut;

@@ -137,14 +137,11 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
     co_await WaitForRest(element);
     TutorialClickBlocker::Objects good{&element->object()};
     for (auto& other : step.orOne) good.push_back(&other->object());
-    blocker().ClickThroughMode = ClickThrough::All;
-    blocker().Allow(good);
-    auto clicked = blocker().WaitForClickOn(good);
+    const Held clicked(blocker().AllowAndWaitForClickOn(good));
     co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
                   guide().PointAt(element, step.speech.position, _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(step.speech);
     co_await clicked;
-    blocker().Disallow(good);
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
@@ -169,60 +166,26 @@ Task<> Lesson::Explain(Ref<Rect> element, Step step) {
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
-Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked) {
+Task<std::optional<BoardCoordinates>> Lesson::ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech,
+                                                           std::function<bool()> isAnswered) {
     co_await inState.join();
+    const auto square = squares.at(0);
+    auto chosen = std::make_shared<std::optional<BoardCoordinates>>();
+    const auto clicked = _boardQueryService->WaitForChoice(std::move(squares), chosen, inState);
+    const auto answered = Until([=] { return isAnswered && isAnswered(); }, 0);
+    auto isOver = [&] { return clicked.IsFinished() || answered.IsFinished(); };
     co_await guide().ChangeType(GuideType::Click, true);
     if (overlay().IsVisible()) co_await overlay().Hide();
     co_await BringIntoSight(square);
     guide().IsHandAbove = !board()->views().Pawns.At(square);
     guide().HasAnswer = [clicked] { return clicked.IsFinished(); };
     co_await All({guide().MoveTo(placeOn(square), _book->pointerSeconds), guide().Show()});
-    if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
-    co_await clicked;
+    if (!isOver()) co_await guide().ShowPopover(std::move(speech));
+    co_await Race({clicked, answered});
     co_await guide().Hide();
     guide().IsHandAbove = false;
     guide().HasAnswer = {};
-}
-
-Task<BoardCoordinates> Lesson::ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech) {
-    co_await inState.join();
-    auto chosen = std::make_shared<BoardCoordinates>(squares.at(0));
-    co_await ClickOnSquare(squares[0], std::move(speech), _boardQueryService->WaitForChoice(squares, chosen, inState));
     co_return *chosen;
-}
-
-Task<BoardCoordinates> Lesson::ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech) {
-    co_await inState.join();
-    co_await BringIntoSight(one);
-    const auto frames = std::pair(frameOf(one), frameOf(other));
-    const Frame both(std::function([frames] {
-        const auto a = frames.first.again(), b = frames.second.again();
-        const float unit = Interface::current().unit();
-        const auto low = glm::min(a.middle - a.size * unit / 2.f, b.middle - b.size * unit / 2.f),
-                   high = glm::max(a.middle + a.size * unit / 2.f, b.middle + b.size * unit / 2.f);
-        return Frame((low + high) / 2.f, (high - low) / unit);
-    }));
-    co_await guide().ChangeType(GuideType::Show, true);
-    auto below = [both] {
-        const auto now = both.again();
-        return now.middle + vec2(0, now.size.y / 2 * Interface::current().unit());
-    };
-    co_await All({guide().MoveTo(TutorialGuide::Place(below), 0.f), overlay().Show(), overlay().ShowCutout(both)});
-    co_await guide().Show();
-    co_await guide().ShowPopover(std::move(speech));
-
-    const auto first = _boardQueryService->WaitForCoordinateClick(one, inState),
-               second = _boardQueryService->WaitForCoordinateClick(other, inState);
-    co_await guide().ChangeType(GuideType::Click, true);
-    guide().HasAnswer = [=] { return first.IsFinished() || second.IsFinished(); };
-    for (bool isFirst = true; !first.IsFinished() && !second.IsFinished(); isFirst = !isFirst) {
-        co_await guide().MoveTo(placeOn(isFirst ? one : other), _book->pointerSeconds);
-        co_await guide().Show();
-        co_await Race({first, second, Delay(_choiceDelay)});
-    }
-    co_await All({guide().Hide(), overlay().Hide()});
-    guide().HasAnswer = {};
-    co_return first.IsFinished() ? one : other;
 }
 
 Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed) {
@@ -252,7 +215,7 @@ Task<> Lesson::EndTurn(Speech speech) {
     const auto ended = Until([this, turn] { return match().turns() != turn; }, 0);
     while (!ended.IsFinished()) {
         const Held leading(_guideService->ClickEndTurn(speech, false));
-        co_await leading;
+        co_await Race({leading, ended});
         co_await Race({ended, Delay(_answerDelay)});
     }
 }

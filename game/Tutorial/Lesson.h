@@ -34,11 +34,9 @@ protected:
     Task<> ClickOn(Ref<Rect> element, Step step);
     Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
-    Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked);
-    /// Any of them does; the hand only proposes the first.
-    Task<BoardCoordinates> ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech);
-    /// Asks for one of two; whichever is clicked. The hand goes from one to the other.
-    Task<BoardCoordinates> ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech);
+    /// Any of them does; the hand only proposes the first. None when the player has answered otherwise.
+    Task<std::optional<BoardCoordinates>> ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech,
+                                                       std::function<bool()> isAnswered = {});
     /// Whoever stands there, or the square itself; left out when there is nothing to say.
     Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed);
     Task<> EndTurn(Speech speech);
@@ -77,8 +75,7 @@ protected:
     FIELDS(_book, _boardQueryService, _guideService)
 
 private:
-    static constexpr int _answerDelay = 500;     // milliseconds that what a press asks for may take
-    static constexpr int _choiceDelay = 1500;    // that the hand stays on one of two
+    static constexpr int _answerDelay = 500;    // milliseconds that what a press asks for may take
     Task<> Run();
     Map<const Saying*, int> _said;
 };

@@ -30,28 +30,24 @@ public:
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
-    Saying selectedPawn, selectedPawnDisplay, whyWait, moveStamina, followKnight, restOfStamina, anywhere, staminaEmpty,
-        firstEndTurn;
-    Map<wire::PawnType, Saying> follow;
-    Saying opponentCapturesPoint, ownCommanderHit;
+    Map<wire::PawnType, Saying> post;    ///< where each of them waits
+    Saying moveStamina, nextWalker, restOfStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, nextStriker, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam,
-        allFallen, takeFlame, capturePoint, selectedCleric, healEither, secondEndTurn, opponentCommanderHit;
-    Map<wire::PawnType, Saying> healed;    ///< why it was good to choose him
+    Saying strikeBack, nextStriker, strengths, attackStamina, approach, skills, selectSkill, beam, takeFlame,
+        capturePoint, heal;
     // ---- what the player plays by himself
-    Saying freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
+    Saying restOfTurn, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
     FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
            placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
-           firstEndPlacing, selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, whyWait, moveStamina,
-           followKnight, follow, restOfStamina, anywhere, staminaEmpty, firstEndTurn, opponentCapturesPoint,
-           ownCommanderHit, strikeBack, nextStriker, attackStamina, approach, skills, selectSkill, hardActions,
-           strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, healEither, healed, secondEndTurn,
-           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
-           cameraSeconds, pickDelay, placeDelay, hitDelay)
+           firstEndPlacing, selectPawn, planAction, execAction, post, moveStamina, nextWalker, restOfStamina,
+           staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, nextStriker, strengths,
+           attackStamina, approach, skills, selectSkill, beam, takeFlame, capturePoint, heal, restOfTurn, freeTurn,
+           freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds, cameraSeconds, pickDelay, placeDelay,
+           hitDelay)
 };
 
 }

@@ -39,6 +39,15 @@ std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) 
         stableSort(free, [](auto* a, auto* b) {
             return std::pair(a->isCore, a->ancientPower) > std::pair(b->isCore, b->ancientPower);
         });
+    if (bestFirst) {    // and of each class one before another comes
+        auto seen = pickedTypes();
+        std::vector<const wire::GameplayPawn*> later;
+        for (auto*& pawn : free)
+            if (std::ranges::count(seen, pawn->type)) later.push_back(std::exchange(pawn, nullptr));
+            else seen.push_back(pawn->type);
+        std::erase(free, nullptr);
+        std::ranges::copy(later, std::back_inserter(free));
+    }
     const auto open = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && !slot.id; });
     std::vector<Guid> ids;
     for (auto* pawn : free)
@@ -46,27 +55,46 @@ std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) 
     return ids;
 }
 
-bool PickingState::hasPicked() const {
-    return std::ranges::any_of(match().state().GetPickingSlots(match().player()),
-                               [](auto& slot) { return !slot.locked && slot.id; });
+std::vector<PawnType> PickingState::pickedTypes() const {
+    std::vector<PawnType> types;
+    for (auto& slot : match().state().GetPickingSlots(match().player()))
+        for (auto& pawn : match().GetPlayerInfo(match().player())->armory)
+            if (!slot.locked && slot.id == pawn.id) types.push_back(pawn.type);
+    return types;
 }
 
-// A card is picked by the press itself, as in any match. Any of the main army may be the first.
+// A card is picked by the press itself, as in any match, and whoever was picked goes again by another. The lessons need
+// one of each class; who they are, and whether a button chooses them, is the player's affair.
 Task<> PickingState::PlayerFirstPickingTurn() {
     co_await inState.join();
-    std::vector<Ref<Rect>> cards;
-    for (auto& pawn : match().GetPlayerInfo(match().player())->armory)
-        if (auto* card = pawn.isCore ? display().picking()->armory().GetHero(pawn.id) : nullptr)
-            cards.push_back(card->find<Rect>());
-    if (!cards.empty())
-        co_await ClickUntil([&] { return hasPicked(); }, cards[0],
-                            {.speech = say(_book->clickOnHero), .framed = cards, .orOne = cards});
-    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick)});
-    co_await FillSlots();
-    co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
-                        display().picking()->status().object(picking::PickingState::Confirm).find<Rect>(),
-                        {.speech = say(_book->clickOnConfirm)});
+    auto& picking = *display().picking();
+    const Ref<Rect> button = picking.armory().object().findBelow<picking::AutoPickButton>()->find<Rect>(),
+                    confirm = picking.status().object(picking::PickingState::Confirm).find<Rect>();
+    Task<> filling;
+    Scope choosing;
+    choosing.atEnd(match().events().Picking.OnAutoPickingClicked.add(this, [&] { filling = FillSlots(); }));
+    auto isPicking = [this] {    // what was confirmed is locked
+        return !std::ranges::all_of(match().state().GetPickingSlots(match().player()), &wire::PickingSlot::locked);
+    };
+    while (isPicking()) {
+        const auto picked = pickedTypes();
+        std::vector<Ref<Rect>> cards;
+        for (auto& pawn : match().GetPlayerInfo(match().player())->armory)
+            if (!std::ranges::count(picked, pawn.type))
+                if (auto* card = picking.armory().GetHero(pawn.id)) cards.push_back(card->find<Rect>());
+        Step step{.speech = say(_book->clickOnConfirm)};
+        auto proposed = confirm;
+        if (!cards.empty()) {
+            step = {.speech = say(picked.empty() ? _book->clickOnHero : _book->clickOnAutoPick), .orOne = cards};
+            step.orOne.push_back(button);
+            step.framed = picked.empty() ? cards : step.orOne;
+            proposed = picked.empty() ? cards[0] : button;
+        }
+        for (auto* slot : picking.object().findAllBelow<picking::PickingSlot>(false))
+            if (slot->currentState() == picking::SlotState::Picked) step.orOne.push_back(slot->find<Rect>());
+        co_await ClickUntil([&] { return !isPicking() || pickedTypes() != picked; }, proposed, step);
+        if (filling) co_await std::exchange(filling, {});
+    }
 }
 
 Task<> PickingState::OpponentPickingTurns() {

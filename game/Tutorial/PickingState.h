@@ -5,8 +5,8 @@
 
 namespace tindlewick::tutorial {
 
-/// How one wins is said first. Then the player picks one hero by hand, and a button three more. The other four come by
-/// themselves.
+/// How one wins is said first. Then the player picks one hero of each class, by hand or by a button. The other four
+/// come by themselves.
 class PickingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Picking; }
@@ -22,7 +22,7 @@ private:
     Task<> FillSlots();
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
-    bool hasPicked() const;
+    std::vector<PawnType> pickedTypes() const;    ///< of the player, this turn
 };
 
 }

@@ -17,12 +17,14 @@ Task<> PlacingState::Teach() {
 }
 
 // ---- where they go -------------------------------------------------------------------------------------------------
-BoardCoordinates PlacingState::squareFor(wire::Player player, CapturePointLocation near,
+BoardCoordinates PlacingState::squareFor(const wire::GameplayPawn& pawn, wire::Player player, CapturePointLocation near,
                                          const Placements& placements) const {
     std::vector<BoardCoordinates> taken;
-    for (auto& [pawn, square] : placements) taken.push_back(square);
+    for (auto& [other, square] : placements) taken.push_back(square);
+    const bool waitsBeside = pawn.type == PawnType::Knight && player == match().player();
     return _boardQueryService->FindClosestUnoccupiedCoordinates(
-        match().layout().GetZone(player), _boardQueryService->FindCapturePointCoordinates(near), taken);
+        match().layout().GetZone(player),
+        _boardQueryService->FindCapturePointCoordinates(near).AddColumns(waitsBeside ? -1 : 0), taken);
 }
 
 void PlacingState::choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const {
@@ -33,7 +35,7 @@ void PlacingState::choose(Placements& placements, wire::Player player, CapturePo
         if (!isPicked || match().state().GetPawn(pawn.id) || match().state().GetGhost(pawn.id)
             || placements.find(pawn.id))
             continue;
-        placements.set(pawn.id, squareFor(player, near, placements));
+        placements.set(pawn.id, squareFor(pawn, player, near, placements));
         --amount;
     }
 }
@@ -58,11 +60,7 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await inState.join();
     auto& armory = display().armory();
     co_await ExplainArmory();
-    if (Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true)) {
-        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard)});
-        co_await PlaceGhost(*card->gameplayPawn(), squareFor(match().player(), Center, {}));
-        co_await WaitForGhosts(1);
-    }
+    co_await PlaceOne();
     Placements placements;
     choose(placements, match().player(), Center, match().placements() - int(match().state().Ghosts().size()));
     co_await ClickOn(armory.autoPlaceButton().find<Rect>(), {.speech = say(_book->clickOnAutoPlace)});
@@ -106,14 +104,37 @@ Task<> PlacingState::ClickOnFilter(cards::Filter filter, Speech speech) {
         co_await ClickOn(toggle->find<Rect>(), {.speech = std::move(speech)});
 }
 
-Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square) {
+// Until the hero stands there, another card may be taken.
+Task<> PlacingState::PlaceOne() {
     co_await inState.join();
-    _actionService->Plan(std::make_shared<actions::PlaceAction>(pawn));    // its zone lights up
-    const auto chosen = co_await ClickOnOneOf(closeTo(square, pawn), say(_book->placeGhost));
-    auto place = std::make_shared<actions::PlaceAction>(pawn, chosen);
+    auto& list = display().armory().list();
+    Ref<cards::HeroDisplayController> proposed = list.GetFirstPlaceable(PawnType::None, true);
+    if (!proposed) co_return;
+    std::optional<wire::GameplayPawn> chosen;
+    Scope choosing;
+    choosing.atEnd(list.OnPawnSelected.add(this, [&](auto& pawn) { chosen = pawn; }));
+    std::vector<Ref<Rect>> cards;
+    for (auto* card : list.GetPlacables()) cards.push_back(card->find<Rect>());
+    co_await ClickUntil([&] { return chosen.has_value(); }, proposed->find<Rect>(),
+                        {.speech = say(_book->clickOnCard), .framed = cards, .orOne = cards});
+    std::optional<BoardCoordinates> square;
+    wire::GameplayPawn pawn;
+    while (!square) {
+        pawn = *chosen;
+        _actionService->Plan(std::make_shared<actions::PlaceAction>(pawn));    // its zone lights up
+        TutorialClickBlocker::Objects others;
+        for (auto* card : list.GetPlacables())
+            if (card->gameplayPawn()->id != pawn.id) others.push_back(&card->object());
+        blocker().Allow(others);
+        square = co_await ClickOnOneOf(closeTo(squareFor(pawn, match().player(), Center, {}), pawn),
+                                       say(_book->placeGhost), [&] { return chosen->id != pawn.id; });
+        blocker().Disallow(others);
+    }
+    auto place = std::make_shared<actions::PlaceAction>(pawn, *square);
     _actionService->Plan(place);
     co_await _actionService->Execute(place);
     _actionService->Plan(std::make_shared<actions::NoopAction>());
+    co_await WaitForGhosts(1);
 }
 
 // He knows how by now, and was told that they come by themselves.

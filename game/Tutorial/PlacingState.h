@@ -21,12 +21,14 @@ private:
     Task<> PlaceOthers(Placements placements);
     Task<> ExplainArmory();
     Task<> ClickOnFilter(cards::Filter filter, Speech speech);
-    Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);
+    Task<> PlaceOne();    ///< whom he likes
     Task<> PlaceOpponents(CapturePointLocation near, int amount);
     /// Free squares of a side's zone for some who aren't placed yet, each as near to the point as it can be.
     void choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const;
     std::vector<BoardCoordinates> closeTo(BoardCoordinates proposed, const wire::GameplayPawn& pawn) const;
-    BoardCoordinates squareFor(wire::Player player, CapturePointLocation near, const Placements& placements) const;
+    /// As near to the point as it can be; for a knight of the player, to where he will wait beside it.
+    BoardCoordinates squareFor(const wire::GameplayPawn& pawn, wire::Player player, CapturePointLocation near,
+                               const Placements& placements) const;
     Task<> WaitForGhosts(std::size_t amount);    ///< of the side on turn
 };
 

@@ -35,7 +35,7 @@ Task<> PlayingState::Teach() {
 
 void PlayingState::Leave(State* next) {
     Lesson::Leave(next);
-    if (_ghost) _ghost->Destroy();
+    clearPlan();
 }
 
 // ---- whom and where ------------------------------------------------------------------------------------------------
@@ -60,19 +60,16 @@ std::vector<board::Path> PlayingState::waysTo(const Pawn& pawn, const std::vecto
     return ways;
 }
 
-// The first one is what the hand proposes: it is always there.
-std::vector<board::Path> PlayingState::waysBeside(const Pawn& knight) const {
+// The first one is what the hand proposes: it is always there. The mage stands before C, wherever his beam reaches it.
+std::vector<board::Path> PlayingState::waysToPost(const Pawn& pawn) const {
     const auto c = centre();
-    std::vector ways{wayTo(knight, c.AddColumns(-1))};
-    std::ranges::copy(waysTo(knight, {c.AddRows(-1).AddColumns(-1)}), std::back_inserter(ways));
-    return ways;
-}
-
-std::vector<board::Path> PlayingState::waysBehind(const Pawn& archer) const {
-    const auto c = centre();
-    std::vector ways{wayTo(archer, c.AddRows(-1).AddColumns(2))};
-    std::ranges::copy(waysTo(archer, {c.AddRows(-1).AddColumns(1), c.AddRows(-2).AddColumns(1)}),
-                      std::back_inserter(ways));
+    std::vector<BoardCoordinates> squares;
+    if (pawn.type() == PawnType::Knight) squares = {c.AddColumns(-1), c.AddRows(-1).AddColumns(-1)};
+    else if (pawn.type() == PawnType::Mage) squares = {c.AddRows(-1), c.AddRows(-2)};
+    else squares = {c.AddRows(-1).AddColumns(2), c.AddRows(-1).AddColumns(1), c.AddRows(-2).AddColumns(1)};
+    std::vector ways{wayTo(pawn, squares[0])};
+    squares.erase(squares.begin());
+    std::ranges::copy(waysTo(pawn, squares), std::back_inserter(ways));
     return ways;
 }
 
@@ -96,14 +93,52 @@ std::vector<board::Path> PlayingState::waysToShoot(const Pawn& archer) const {
     return ways;
 }
 
+// Beside both of them he can still choose. A square that nobody hides is easier to press.
+std::vector<board::Path> PlayingState::waysToHeal(const Pawn& cleric, const std::vector<Ref<Pawn>>& wounded) const {
+    auto& space = board::healSpace(cleric.type());
+    std::vector<BoardCoordinates> squares;
+    for (auto& pawn : wounded)
+        for (auto square : space.GetCoordinates(pawn->coordinates(), _boardQueryService->Obstacles()))
+            if (!std::ranges::count(squares, square)) squares.push_back(square);
+    auto ways = waysTo(cleric, squares);
+    stableSort(ways, [&](auto& a, auto& b) {
+        auto rank = [&](const board::Path& way) {
+            const auto end = *way.destination();
+            const auto others =
+                std::ranges::count_if(wounded, [&](auto& pawn) { return !space.IsValid(end, pawn->coordinates()); });
+            return std::tuple(others, !_boardQueryService->IsSeen(end), way.steps.size());
+        };
+        return rank(a) < rank(b);
+    });
+    return ways;
+}
+
+std::size_t PlayingState::stepsToFlame(const Pawn& pawn) const {
+    const auto path = board::Pathfinding(match()).Path(pawn.coordinates(), centre(), {centre()});
+    return path.destination() ? path.steps.size() : std::numeric_limits<std::size_t>::max();
+}
+
+static bool canTakeFlame(const Pawn& pawn, std::size_t steps) {
+    constexpr std::size_t most = 4;    // that leave enough for the cleric
+    return !pawn.inactive() && steps <= std::min(most, std::size_t(pawn.attributes().range()));
+}
+
+std::vector<Ref<Pawn>> PlayingState::shooters() const {
+    auto archers = _boardQueryService->FindClosestPawnsTo(centre(), match().player(), PawnType::Archer);
+    if (archers.size() < 2) throw std::logic_error("a lesson needs two archers");
+    std::swap(archers[0], archers[1]);    // the nearer one is proposed for the flame
+    const bool canOther = canTakeFlame(*archers[0], stepsToFlame(*archers[0]));
+    const bool canShoot = board::attackSpace(PawnType::Archer).IsValid(archers[1]->coordinates(), centre())
+                          || !waysToShoot(*archers[1]).empty();
+    archers.resize(canOther && canShoot ? 2 : 1);
+    return archers;
+}
+
 std::vector<Ref<Pawn>> PlayingState::captors() const {
-    constexpr int steps = 4;    // that leave enough for the cleric
     std::vector<Ref<Pawn>> captors;
     for (auto type : {PawnType::Archer, PawnType::Knight, PawnType::Mage})
         for (auto& pawn : _boardQueryService->FindClosestPawnsTo(centre(), match().player(), type))
-            if (!pawn->inactive()
-                && int(wayTo(*pawn, centre()).steps.size()) <= std::min(steps, pawn->attributes().range()))
-                captors.push_back(pawn);
+            if (canTakeFlame(*pawn, stepsToFlame(*pawn))) captors.push_back(pawn);
     if (captors.empty()) throw std::logic_error("a lesson needs somebody who can take the flame");
     return captors;
 }
@@ -115,38 +150,19 @@ static std::vector<Substitution> stepsOf(const Pawn& pawn) {
 // ---- the three turns -----------------------------------------------------------------------------------------------
 Task<> PlayingState::FirstPlayerTurn() {
     co_await inState.join();
-    const auto c = centre();
-    const auto moveCost = std::to_string(_configSubsystem->gameplay().staminaConstants.moveCost);
     const auto own = match().player();
-
-    auto knight = nearest(own, PawnType::Knight);
-    co_await SelectPawn(knight);
-    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn, stepsOf(*knight)), false);
-    auto& display = this->display().selectedPawn();
-    co_await Until([&] { return display.isVisible(); });
-    co_await Explain(
-        display.find<Rect>(),
-        {.speech = say(_book->selectedPawnDisplay, {{"{hp}", hud::grouped(knight->attributes().hitpoints()), {}}}),
-         .offset = {0.5f, 0}});
-    // Whoever knows why doesn't feel tricked by what comes of it.
-    co_await ShowSquare(c, say(_book->whyWait), true);
-    auto move = co_await PlanMove(knight, waysBeside(*knight), sayOf(_book->planAction, ActionType::Move));
-    co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
-    co_await ExecAction(knight, move, true);
-
-    std::vector followers{nearest(own, PawnType::Archer), nearest(own, PawnType::Mage)};
-    const auto arrived = followers;
-    for (auto speech = say(_book->followKnight); !followers.empty(); speech = {}) {
-        const auto pawn = co_await SelectOneOf(followers, speech);
-        std::erase(followers, pawn);
-        co_await MoveTo(pawn,
-                        pawn->type() == PawnType::Mage ? std::vector{wayTo(*pawn, c.AddRows(-1))} : waysBehind(*pawn),
-                        true, sayOf(_book->follow, pawn->type(), stepsOf(*pawn)));
+    std::vector walkers{nearest(own, PawnType::Knight), nearest(own, PawnType::Archer), nearest(own, PawnType::Mage)};
+    const auto arrived = walkers;
+    for (auto speech = sayOf(_book->selectPawn, PawnType::Knight); !walkers.empty(); speech = say(_book->nextWalker))
+        std::erase(walkers, co_await LetOneOf(walkers, speech, [this](Ref<Pawn> pawn) {
+                       return MoveTo(pawn, waysToPost(*pawn), true, sayOf(_book->post, pawn->type(), stepsOf(*pawn)));
+                   }));
+    const int turn = match().turns();
+    co_await SpendRest(arrived);
+    if (match().turns() == turn) {
+        co_await ShowStamina(say(_book->staminaEmpty), true);
+        co_await EndTurn(say(_book->firstEndTurn));
     }
-
-    co_await SpendRest({knight, arrived[0], arrived[1]});
-    co_await ShowStamina(say(_book->staminaEmpty), true);
-    co_await EndTurn(say(_book->firstEndTurn));
     co_await WaitForTurnNotice();
 }
 
@@ -158,9 +174,9 @@ Task<> PlayingState::SpendRest(std::vector<Ref<Pawn>> arrived) {
         for (auto& pawn : _boardQueryService->FindClosestPawnsTo(centre(), match().player(), type))
             if (!std::ranges::count(arrived, pawn) && !waysForward(*pawn).empty()) others.push_back(pawn);
     if (others.empty()) co_return;
-    const auto pawn =
-        co_await SelectOneOf(others, say(_book->restOfStamina, {{"{rest}", std::to_string(match().stamina()), {}}}));
-    co_await MoveTo(pawn, waysForward(*pawn), true, say(_book->anywhere));
+    const auto speech = say(_book->restOfStamina, {{"{rest}", std::to_string(match().stamina()), {}}});
+    auto come = [this](Ref<Pawn> pawn) { return MoveTo(pawn, waysForward(*pawn), true, {}); };
+    co_await LetOneOf(others, speech, come, true);
 }
 
 Task<> PlayingState::FirstOpponentTurn() {
@@ -168,15 +184,15 @@ Task<> PlayingState::FirstOpponentTurn() {
     const auto c = centre();
     const auto own = match().player(), other = match().opponent();
     auto knight = nearest(other, PawnType::Knight);
-    auto mage = nearest(own, PawnType::Mage);
+    auto close = nearest(own, PawnType::Mage), farther = nearest(own, PawnType::Knight);
+    if (!board::attackSpace(PawnType::Knight).IsValid(c, close->coordinates())) std::swap(close, farther);
     co_await OpponentMoves(knight, wayTo(*knight, c));
     co_await ShowSquare(c, say(_book->opponentCapturesPoint), true);
-    co_await OpponentAttacks(knight, mage);
+    co_await OpponentAttacks(knight, close);
 
     auto archer = nearest(other, PawnType::Archer);
-    auto target = nearest(own, PawnType::Knight);
-    co_await OpponentMoves(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, target->coordinates()));
-    co_await OpponentAttacks(archer, target);
+    co_await OpponentMoves(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, farther->coordinates()));
+    co_await OpponentAttacks(archer, farther);
     auto cleric = nearest(other, PawnType::Cleric);
     co_await OpponentMoves(cleric, wayTo(*cleric, c.AddRows(1)));
     co_await ShowCommanderHit(own, match().EndTurn(), say(_book->ownCommanderHit));
@@ -186,47 +202,55 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await inState.join();
     const auto c = centre();
     const auto own = match().player();
-    const auto& stamina = _configSubsystem->gameplay().staminaConstants;
     Ref<Pawn> target = board()->views().Pawns.At(c);
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
-    const auto knight = nearest(own, PawnType::Knight), archer = nearest(own, PawnType::Archer, 1),
-               mage = nearest(own, PawnType::Mage);
-    const int extra = match().stamina() - stamina.pointsPerTurn;    // more than any other match gives
-    std::vector strikers{knight, archer};
-    for (auto speech = say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}}); !strikers.empty();
-         speech = say(_book->nextStriker)) {
-        const auto striker = co_await SelectOneOf(strikers, speech);
-        std::erase(strikers, striker);
-        co_await (striker == knight ? StrikeWith(knight, target) : ShootWith(archer, target));
-        co_await ShowSquare(striker->coordinates(), say(_book->hardActions), true);
+    const auto knight = nearest(own, PawnType::Knight), mage = nearest(own, PawnType::Mage);
+    std::vector strikers{knight};
+    std::ranges::copy(shooters(), std::back_inserter(strikers));
+    strikers.push_back(mage);
+    auto strike = [=, this](Ref<Pawn> pawn) {
+        return pawn == knight ? StrikeWith(pawn, target) : pawn == mage ? BeamWith(pawn) : ShootWith(pawn, target);
+    };
+    const int extra =    // more than any other match gives
+        match().stamina() - _configSubsystem->gameplay().staminaConstants.pointsPerTurn;
+    auto speech = say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}});
+    while (!strikers.empty()) {
+        const auto striker = co_await LetOneOf(strikers, speech, strike);
+        std::erase_if(strikers, [&](auto& other) { return other->type() == striker->type(); });
+        speech = say(strikers.size() > 1 ? _book->nextStriker : _book->strengths);
     }
-    co_await BeamWith(mage);
-    co_await ShowSquare(c, say(_book->allFallen), true);
 
-    const auto captor = co_await SelectOneOf(captors(), say(_book->takeFlame));
-    co_await MoveTo(captor, wayTo(*captor, c), true);
+    auto take = [this](Ref<Pawn> pawn) {
+        return MoveTo(pawn, {wayTo(*pawn, centre())}, true, sayOf(_book->planAction, ActionType::Move));
+    };
+    co_await LetOneOf(captors(), say(_book->takeFlame), take);
     co_await ShowSquare(c, say(_book->capturePoint), true);
 
-    co_await HealEither(mage, knight);
-
-    co_await ShowCommanderHit(match().opponent(), EndTurn(say(_book->secondEndTurn)), say(_book->opponentCommanderHit));
+    const std::vector wounded{mage, knight};
+    auto clerics = _boardQueryService->FindClosestPawnsTo(c, own, PawnType::Cleric);
+    std::erase_if(clerics, [&](auto& cleric) { return waysToHeal(*cleric, wounded).empty(); });
+    auto heal = [=, this](Ref<Pawn> cleric) { return HealWith(cleric, wounded); };
+    if (!clerics.empty()) co_await LetOneOf(clerics, sayOf(_book->selectPawn, PawnType::Cleric), heal);
 }
 
 Task<> PlayingState::StrikeWith(Ref<Pawn> knight, Ref<Pawn> target) {
     co_await inState.join();
-    foretell(target);
-    auto blow = std::make_shared<AttackAction>(knight->coordinates(), target->coordinates(), TargetType::Pawn);
-    co_await PlanAction(knight, blow);
+    Scope aiming;
+    foretell(target, aiming);
     const int cost = _configSubsystem->gameplay().staminaConstants.attackCost;
-    match().CustomAttackResponseBuilder = [this, cost, pawn = target](Guid attacker, Guid target) {
-        if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
+    match().CustomAttackResponseBuilder = [this, cost](Guid attacker, Guid target) {
         return wire::AttackResponse{.attack = scriptedBlow(attacker, *match().state().GetPawn(target)),
                                     .inactive = true,
                                     .stamina = match().stamina() - cost};
     };
-    co_await ExecAction(knight, blow, true, say(_book->attackStamina, {{"{cost}", std::to_string(cost), {}}}));
-    match().CustomAttackResponseBuilder = {};
+    aiming.atEnd([match = Ref<match::TutorialMatch>(&match())] {
+        if (match) match->CustomAttackResponseBuilder = {};
+    });
+    co_await Act(knight,
+                 {std::make_shared<AttackAction>(knight->coordinates(), target->coordinates(), TargetType::Pawn)}, true,
+                 sayOf(_book->planAction, ActionType::Attack),
+                 say(_book->attackStamina, {{"{cost}", std::to_string(cost), {}}}));
 }
 
 Task<> PlayingState::ShootWith(Ref<Pawn> archer, Ref<Pawn> target) {
@@ -235,80 +259,63 @@ Task<> PlayingState::ShootWith(Ref<Pawn> archer, Ref<Pawn> target) {
     if (!board::attackSpace(archer->type()).IsValid(archer->coordinates(), c))
         co_await MoveTo(archer, waysToShoot(*archer), false, say(_book->approach));
     co_await SelectSkill(archer, SkillType::StunShot);
-    auto shot = std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
-                                              skills::EffectFlags(SkillType::StunShot));
-    foretell(target);
-    auto* appearance = _skillsConfig->GetAppearance(SkillType::StunShot);
-    co_await PlanAction(archer, shot,
-                        sayOf(_book->planAction, ActionType::Skill,
-                              {{"{skillColor}", ToHexRGB(appearance ? appearance->color : Color{1, 1, 1, 1}), {}}}));
-    match().CustomExecSkillResponseBuilder = [this, pawn = target](Guid executor, BoardCoordinates square,
-                                                                   SkillType skill) {
-        if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
+    Scope aiming;
+    foretell(target, aiming);
+    match().CustomExecSkillResponseBuilder = [this](Guid executor, BoardCoordinates square, SkillType skill) {
         return stunShot(executor, square, skill);
     };
-    co_await ExecAction(archer, shot, true);
-    match().CustomExecSkillResponseBuilder = {};
+    aiming.atEnd([match = Ref<match::TutorialMatch>(&match())] {
+        if (match) match->CustomExecSkillResponseBuilder = {};
+    });
+    auto* appearance = _skillsConfig->GetAppearance(SkillType::StunShot);
+    co_await Act(archer,
+                 {std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
+                                                skills::EffectFlags(SkillType::StunShot))},
+                 true,
+                 sayOf(_book->planAction, ActionType::Skill,
+                       {{"{skillColor}", ToHexRGB(appearance ? appearance->color : Color{1, 1, 1, 1}), {}}}),
+                 sayOf(_book->execAction, ActionType::Skill));
 }
 
-// Whichever of the two he aims at, the one on the flame falls.
+// Whichever of the two he aims at, the one on the flame is struck.
 Task<> PlayingState::BeamWith(Ref<Pawn> mage) {
     co_await inState.join();
-    const auto c = centre();
-    co_await SelectPawn(mage, say(_book->strengths));
+    const auto c = centre(), from = mage->coordinates();
     const float share = _configSubsystem->gameplay().damageConstants.GetMageDistanceModifier(1);
-    const auto aim = co_await ClickOnOneOf(
-        {c.AddRows(1), c}, say(_book->beam, {{"{share}", std::to_string(int(std::lround(share * 100))), {}}}));
-    if (!mage || !mage->selected()) co_return;
-    auto beam = std::make_shared<AttackAction>(mage->coordinates(), aim, TargetType::Pawn);
-    plan(*mage, beam);
-    co_await ExecAction(mage, beam, true);
+    co_await Act(mage,
+                 {std::make_shared<AttackAction>(from, c.AddRows(1), TargetType::Pawn),
+                  std::make_shared<AttackAction>(from, c, TargetType::Pawn)},
+                 true, say(_book->beam, {{"{share}", std::to_string(int(std::lround(share * 100))), {}}}),
+                 sayOf(_book->execAction, ActionType::Attack));
 }
 
-// Both are right, so nobody is told whom to take.
-Task<> PlayingState::HealEither(Ref<Pawn> one, Ref<Pawn> other) {
+// All of them are right, so nobody is told whom to take.
+Task<> PlayingState::HealWith(Ref<Pawn> cleric, std::vector<Ref<Pawn>> wounded) {
     co_await inState.join();
-    auto cleric = nearest(match().player(), PawnType::Cleric);
-    const auto at = one->coordinates(), also = other->coordinates();
-    auto& space = board::healSpace(cleric->type());
-    co_await SelectPawn(cleric);
-    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true);
-    if (!space.IsValid(cleric->coordinates(), at) || !space.IsValid(cleric->coordinates(), also)) {
-        auto wayBesideBoth = [&](bool isSeen) {
-            return _boardQueryService->FindPathTo(ActionType::Heal, *cleric, at, [&](auto& path) {
-                auto end = path.destination();
-                return end && space.IsValid(*end, also) && (!isSeen || _boardQueryService->IsSeen(*end));
-            });
-        };
-        auto way = wayBesideBoth(true);
-        co_await MoveTo(cleric, way.destination() ? way : wayBesideBoth(false), false);
-    }
-    const auto chosen = co_await ChooseSquare(at, also, say(_book->healEither));
-    if (!cleric || !cleric->selected()) co_return;
-    auto heal = std::make_shared<HealAction>(cleric->coordinates(), chosen);
-    if (auto* healed = board()->views().Pawns.At(chosen)) healed->Target().forget();
-    _actionService->Plan(heal);
-    co_await ExecAction(cleric, heal, true);
-    auto* healed = board()->views().Pawns.At(chosen);
-    co_await ShowSquare(chosen, healed ? sayOf(_book->healed, healed->type()) : Speech(), true);
+    auto reached = [&] {
+        std::vector<ActionPtr> heals;
+        for (auto& pawn : wounded)
+            if (board::healSpace(cleric->type()).IsValid(cleric->coordinates(), pawn->coordinates()))
+                heals.push_back(std::make_shared<HealAction>(cleric->coordinates(), pawn->coordinates()));
+        return heals;
+    };
+    if (reached().empty())
+        co_await MoveTo(cleric, waysToHeal(*cleric, wounded), false, sayOf(_book->planAction, ActionType::Move));
+    if (cleric) co_await Act(cleric, reached(), true, say(_book->heal), sayOf(_book->execAction, ActionType::Heal));
 }
 
-// Until it is struck.
-void PlayingState::foretell(Ref<Pawn> target) {
-    if (target)
-        target->EstimatedIncomingDamageCalculator = [](const entities::Attributes& attributes) {
-            return scriptedDamage(attributes.maxHitpoints());
-        };
+void PlayingState::foretell(Ref<Pawn> target, Scope& aiming) {
+    target->EstimatedIncomingDamageCalculator = [](const entities::Attributes& attributes) {
+        return scriptedDamage(attributes.maxHitpoints());
+    };
+    aiming.atEnd([=] {
+        if (target) target->EstimatedIncomingDamageCalculator = {};
+    });
 }
 
 // ---- what the player does ------------------------------------------------------------------------------------------
-Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
-    co_await inState.join();
-    if (!pawn || pawn->selected()) co_return;
-    co_await SelectOneOf({pawn}, speech ? *speech : sayOf(_book->selectPawn, pawn->type(), stepsOf(*pawn)));
-}
-
-Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech speech) {
+Task<Ref<Pawn>> PlayingState::LetOneOf(std::vector<Ref<Pawn>> pawns, Speech speech,
+                                       std::function<Task<>(Ref<Pawn>)> act, bool orEndTurn) {
     co_await inState.join();
     std::vector<BoardCoordinates> squares;
     for (auto& pawn : pawns) squares.push_back(pawn->coordinates());
@@ -319,79 +326,117 @@ Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech s
             return;
         other.feedback()->Say(localization::translated(other.inactive() ? "Board/Struck" : "Tutorial/NotYet"));
     }));
-    const auto chosen = co_await ClickOnOneOf(squares, std::move(speech));
-    const Ref<Pawn> pawn = board()->views().Pawns.At(chosen);
-    select(*pawn);
-    co_return pawn;
+    _hasEndedTurn = {};
+    if (orEndTurn) {
+        _hasEndedTurn = [this, turn = match().turns()] { return match().turns() != turn; };
+        const TutorialClickBlocker::Objects button{&display().turn().button().object()};
+        blocker().Allow(button);
+        choosing.atEnd([button, blocker = Ref<TutorialClickBlocker>(&blocker())] {
+            if (blocker) blocker->Disallow(button);
+        });
+    }
+
+    _others.clear();
+    auto chosen = co_await ClickOnOneOf(squares, std::move(speech), _hasEndedTurn);
+    while (chosen) {
+        const Ref<Pawn> pawn = board()->views().Pawns.At(*chosen);
+        select(*pawn);
+        _others = squares;
+        std::erase(_others, *chosen);
+        try {
+            co_await act(pawn);
+            _others.clear();
+            co_return pawn;
+        } catch (const Instead& instead) { chosen = instead.pawn; }
+    }
+    deselect();
+    co_return nullptr;
+}
+
+void PlayingState::clearPlan() {
+    if (_ghost) _ghost->Destroy();
+    _ghost = nullptr;
 }
 
 void PlayingState::select(Pawn& pawn) {
+    clearPlan();
+    if (auto& before = board()->selectedPawn; before && before->selectedSkill() != SkillType::None)
+        match().events().Pawns.OnSkillDeselected(before, before->selectedSkill());
     pawn.Select();
     _actionService->Plan(std::make_shared<MoveAction>(pawn.coordinates()));    // lights what it reaches
 }
 
-Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech) {
-    co_await inState.join();
-    if (!pawn || !pawn->selected()) co_return;
-    auto clicked = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
-    if (!speech) speech = sayOf(_book->planAction, action->type);
-    co_await ClickOnSquare(*action->target, *speech, clicked);
-    if (pawn) plan(*pawn, action);
-}
-
 void PlayingState::plan(Pawn& pawn, ActionPtr action) {
+    clearPlan();
     auto& tile = *board()->GetTile(*action->target);
-    if (_ghost) _ghost->Destroy();
     if (action->type == ActionType::Move) _ghost = pawn.CreateGhost(&tile);
     else if (tile.pawn()) tile.pawn()->Target().forget();
     _actionService->Plan(action);
 }
 
-Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech) {
+Task<BoardCoordinates> PlayingState::Choose(std::vector<BoardCoordinates> squares, Speech speech) {
     co_await inState.join();
-    if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
-    auto& plan = display().turn().plan();
-    co_await Until([&] { return plan.action() == action || _actionService->planned() != action; }, 0);
-    if (Ref<Button> button = plan.action() == action ? &plan.button() : nullptr) {
-        blocker().ClickThroughMode = ClickThrough::All;
-        blocker().Allow({&button->object()});
-        const auto pressed = blocker().WaitForClickOn({&button->object()});
-        // As in every match, a second press on the square does it, too.
-        const auto again = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
-        guide().HasAnswer = [again] { return again.IsFinished(); };
-        co_await guide().ChangeType(GuideType::Click, true);
-        if (!speech) speech = sayOf(_book->execAction, action->type);
-        co_await All({guide().PointAt(button->find<Rect>(), speech->position, _book->pointerSeconds), guide().Show()});
-        if (!pressed.IsFinished() && !again.IsFinished()) co_await guide().ShowPopover(*speech);
-        co_await Race({pressed, again});
-        blocker().Disallow({&button->object()});
-        guide().HasAnswer = {};
+    auto all = squares;
+    std::ranges::copy(_others, std::back_inserter(all));
+    const auto chosen = co_await ClickOnOneOf(all, std::move(speech), _hasEndedTurn);
+    if (!chosen || !std::ranges::count(squares, *chosen)) throw Instead{chosen};
+    co_return *chosen;
+}
+
+Task<> PlayingState::Act(Ref<Pawn> pawn, std::vector<ActionPtr> actions, bool deselectAfter, Speech plan, Speech exec) {
+    co_await inState.join();
+    if (actions.empty() || !pawn || !pawn->selected()) co_return;
+    std::vector<BoardCoordinates> squares;
+    for (auto& action : actions) squares.push_back(*action->target);
+    ActionPtr action;
+    for (auto chosen = co_await Choose(squares, std::move(plan)); !action || chosen != *action->target;) {
+        action = *std::ranges::find(actions, chosen, [](auto& one) { return *one->target; });
+        if (!pawn) co_return;
+        this->plan(*pawn, action);
+        chosen = co_await Confirm(action, squares, exec);
     }
-    if (_ghost) _ghost->Destroy();
+    if (!pawn || _actionService->planned() != action) co_return;
+    clearPlan();
     if (pawn->selectedSkill() != SkillType::None) match().events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
-    co_await All({guide().Hide(), ToPromise(_actionService->Execute(action))});
+    co_await ToPromise(_actionService->Execute(action));
     if (deselectAfter) deselect();
     else if (pawn) _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));
 }
 
-Task<std::shared_ptr<MoveAction>> PlayingState::PlanMove(Ref<Pawn> pawn, std::vector<board::Path> ways, Speech speech) {
+// As in every match, a second press on the square does it, too.
+Task<BoardCoordinates> PlayingState::Confirm(ActionPtr action, std::vector<BoardCoordinates> squares, Speech speech) {
     co_await inState.join();
-    std::vector<BoardCoordinates> ends;
-    for (auto& way : ways)
-        if (auto end = way.destination()) ends.push_back(*end);
-    if (ends.empty() || !pawn || !pawn->selected()) co_return nullptr;
-    const auto end = co_await ClickOnOneOf(ends, std::move(speech));
-    if (!pawn) co_return nullptr;
-    auto move = std::make_shared<MoveAction>(*std::ranges::find(ways, end, &board::Path::destination));
-    plan(*pawn, move);
-    co_return move;
+    auto& plan = display().turn().plan();
+    co_await Until([&] { return plan.action() == action || _actionService->planned() != action; }, 0);
+    if (plan.action() != action) co_return *action->target;
+    const Ref<Button> button = &plan.button();
+    std::vector all{*action->target};
+    std::ranges::copy(squares, std::back_inserter(all));
+    std::ranges::copy(_others, std::back_inserter(all));
+    auto chosen = std::make_shared<std::optional<BoardCoordinates>>();
+    const auto tapped = _boardQueryService->WaitForChoice(all, chosen, inState);
+    const Held pressed(blocker().AllowAndWaitForClickOn({&button->object()}));
+    auto isOver = [&] { return pressed.IsFinished() || tapped.IsFinished(); };
+    guide().HasAnswer = [tapped] { return tapped.IsFinished(); };
+    co_await guide().ChangeType(GuideType::Click, true);
+    co_await All({guide().PointAt(button->find<Rect>(), speech.position, _book->pointerSeconds), guide().Show()});
+    if (!isOver()) co_await guide().ShowPopover(std::move(speech));
+    co_await Race({pressed, tapped});
+    guide().HasAnswer = {};
+    co_await guide().Hide();
+    if (pressed.IsFinished()) co_return *action->target;
+    if (!std::ranges::count(squares, **chosen)) throw Instead{*chosen};
+    co_return **chosen;
 }
 
-Task<> PlayingState::MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter,
-                            std::optional<Speech> speech) {
+Task<> PlayingState::MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter, Speech plan) {
     co_await inState.join();
-    auto move = co_await PlanMove(pawn, std::move(ways), speech ? *speech : sayOf(_book->planAction, ActionType::Move));
-    if (move) co_await ExecAction(pawn, move, deselectAfter);
+    std::vector<ActionPtr> moves;
+    for (auto& way : ways)
+        if (way.destination()) moves.push_back(std::make_shared<MoveAction>(way));
+    const auto cost = std::to_string(_configSubsystem->gameplay().staminaConstants.moveCost);
+    co_await Act(pawn, std::move(moves), deselectAfter, std::move(plan),
+                 say(_book->moveStamina, {{"{cost}", cost, {}}}));
 }
 
 void PlayingState::deselect() {
@@ -466,14 +511,15 @@ Task<> PlayingState::OpponentAttacks(Ref<Pawn> pawn, Ref<Pawn> target) {
 // ---- what the script answers ---------------------------------------------------------------------------------------
 wire::Attack PlayingState::scriptedBlow(Guid attacker, const match::ServerPawn& target) const {
     const int all = target.attributes.maxHitpoints(), damage = scriptedDamage(all);
+    const int left = std::clamp(target.attributes.hitpoints() - damage, 0, all);
     return gameplay::AttackBuilder::From(attacker)
         .Hit(target.id, TargetType::Pawn)
-        .Type(wire::HitType::Hit)
+        .Type(left > 0 ? wire::HitType::Hit : wire::HitType::Kill)
         .WithEffect(wire::HitEffectType::Damage)
         .Source(attacker, wire::HitEffectSourceType::Pawn)
         .Target(target.id, TargetType::Pawn)
         .Value(damage)
-        .Hitpoints(std::clamp(target.attributes.hitpoints() - damage, 0, all))
+        .Hitpoints(left)
         .Return()
         .Return()
         .Build();
@@ -491,9 +537,10 @@ wire::ExecSkillResponse PlayingState::stunShot(Guid executor, BoardCoordinates s
                                      .inactive = true,
                                      .range = match().state().GetPawn(executor)->attributes.range(),
                                      .stamina = match().stamina() - constants.GetSkillStaminaCost(skill)};
-    response.statusEffects.set(target->id, {{.id = Guid::random(Application::current().random()),
-                                             .type = StatusEffectType::Stun,
-                                             .duration = turns ? *turns : 1}});
+    if (response.attack->hits[0].type != wire::HitType::Kill)
+        response.statusEffects.set(target->id, {{.id = Guid::random(Application::current().random()),
+                                                 .type = StatusEffectType::Stun,
+                                                 .duration = turns ? *turns : 1}});
     response.skillStates.set(executor, {{skill, rest, rest}});
     return response;
 }

@@ -311,6 +311,16 @@ TEST_F(GuidesTest, CoinsThatWaitAreClaimed) {
     EXPECT_TRUE(isCompleted("CLAIM_GOLD"));
 }
 
+TEST_F(GuidesTest, WhoWouldRatherFightPressesPlay) {
+    findChest();
+    visitHub();
+    awaitGuide();
+    ann.wait(2);
+    pupil.tap(ann.find<mainmenu::PlayButton>()->find<Rect>()->onScreen().middle());
+    ann.game.await([&] { return !pupil.layer(); });
+    EXPECT_TRUE(ann.game.matches->isSearching());
+}
+
 TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
     const auto id = feedHero();
     auto& heroes = ann.game.single<heroes::HeroesSubsystem>();

@@ -5,6 +5,7 @@
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/Goals.h"
+#include "game/UI/MainMenu/PlayButton.h"
 #include "game/UI/Roster/HeroDetailController.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
@@ -74,6 +75,22 @@ TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
     ann.wait(1);
     ann.game.control("advance", R"({"seconds":2})");
     EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
+}
+
+TEST_F(HubTest, WhoeverIsTooTiredSeesWhenHeCanFightAgain) {
+    Entered here(&ann.game.application);
+    auto& assets = ann.game.single<assets::AssetsSubsystem>();
+    auto* button = ann.find<mainmenu::PlayButton>();
+    auto isTired = [&] { return button->object().findAllBelow<standing::Countdown>(false).size() == 1; };
+    ann.wait(1);
+    EXPECT_FALSE(isTired());
+    ann.game.control("energy", fmt::format(R"({{"user":"{}","kind":"Stamina","amount":4}})",
+                                           ann.game.single<profile::ProfileSubsystem>().profile().userId));
+    ann.game.run([&] { return assets.LoadData(false); });
+    ann.wait(1);
+    EXPECT_TRUE(isTired());
+    ann.wait(6 * 6 * 60 + 5);    // six points are missing
+    EXPECT_FALSE(isTired());
 }
 
 /// Takes one next step after the other, until the next win is all there is left. Gives those that there were.

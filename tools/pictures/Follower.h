@@ -2,8 +2,10 @@
 
 #include "engine/base/InputEvents.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Interface.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/Tutorial.h"
+#include "game/UI/MainMenu/PlayButton.h"
 
 namespace tindlewick::pictures {
 
@@ -37,9 +39,17 @@ struct Follower {
             if (auto* button = popover->findBelow<Button>(false);
                 button && button->isInteractable() && button->object().isActive())
                 return button->find<Rect>();
+        Rect* play = nullptr;    // may be pressed instead of what is shown
         for (auto* rect : all<Rect>())
-            if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
-        return nullptr;
+            if (layer()->ClickBlocker().IsValid(&rect->object())) {
+                if (!rect->findAbove<mainmenu::PlayButton>()) return rect;
+                play = rect;
+            }
+        return play;
+    }
+    static bool isCovered(const Rect& target) {
+        auto* top = Interface::current().hit(target.onScreen().middle());
+        return top && !top->find<tutorial::TutorialClickBlocker>() && !top->object().isBelow(target.object());
     }
     /// To another chest, or away from what was received.
     Rect* wayOn() const {
@@ -55,7 +65,11 @@ struct Follower {
         int again = 0;
         for (double idle = 0; layer(); idle += 0.5) {
             if (idle > 40) throw std::runtime_error("the guide shows nothing, and doesn't end");
-            if (auto* target = wanted()) {
+            auto* target = wanted();
+            auto* received = target && isCovered(*target) ? wayOn() : nullptr;    // it came late
+            if (received) {
+                tap(received->onScreen().middle());
+            } else if (target) {
                 if (target != std::exchange(last, target)) again = 0;
                 if (++again > 40) throw std::runtime_error("nothing comes of a tap on " + target->object().name());
                 before();

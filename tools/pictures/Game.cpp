@@ -76,12 +76,13 @@ public:
     /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
     /// "small" (tells all texts below 16 pixels; "small 18" those below 18), "type Name Mirabel", or only "type
     /// Mirabel" into the field that was tapped, "touch Chests" (a press from which a film shows what comes), "picture
-    /// b.png" (one more), "point 620 500" (the mouse goes there), "deed KnightAttack 5", "advance 3600", "wait 2",
-    /// "films" (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12
-    /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
-    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
-    /// waits for the next own one, "fight" plays on to its end as the computer would ("fight 2": until two own turns
-    /// are over), "board" tells all in letters; "match Local" begins one without a server.
+    /// b.png" (one more), "point 620 500" (the mouse goes there), "deed KnightAttack 5", "energy Stamina 4" (what is
+    /// left), "advance 3600", "wait 2", "films" (from then on advertisements can be watched), "learn 12" (the tutorial
+    /// up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an
+    /// object it is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms,
+    /// "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to its end as the computer would
+    /// ("fight 2": until two own turns are over), "board" tells all in letters; "match Local" begins one without a
+    /// server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -178,6 +179,12 @@ public:
                                         end == what.npos ? "1" : what.substr(end + 1)));
             library().single<quests::QuestSubsystem>().KeepUp().forget();    // as the hub does after a match
             library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
+            pass(0.5);
+        } else if (verb == "energy") {
+            const auto end = what.find(' ');
+            control(verb, fmt::format(R"({{"user":"{}","kind":"{}","amount":{}}})", user(), what.substr(0, end),
+                                      what.substr(end + 1)));
+            library().single<assets::AssetsSubsystem>().LoadData(false).forget();
             pass(0.5);
         } else if (verb == "learn") learn(what);
         else if (verb == "hub") arrive();

@@ -35,6 +35,7 @@ public:
                 if ((idle += frame) > (isFree() ? 200 : 30))
                     throw std::runtime_error("the tutorial asks for nothing any more");
                 waited = 0;
+                if (idle > 5) _last.reset();    // what comes there then is another thing
                 continue;
             }
             idle = 0;

@@ -87,6 +87,12 @@ std::optional<UtcTime> AssetsSubsystem::NextEnergy(EnergyType type) const {
     auto now = _communicationSubsystem->GetServerTimeCached();
     return now + CalculateRefreshTime(it->energyAtRefresh, it->max, it->lastRefresh, it->refreshRateInMs, now);
 }
+std::optional<UtcTime> AssetsSubsystem::EnoughEnergyAt(EnergyType type, const std::string& usage) const {
+    const int missing = GetEnergyCost(type, usage) - GetEnergyBalanceNumeric(type);
+    const auto next = NextEnergy(type);
+    if (missing <= 0 || !next) return {};
+    return *next + std::chrono::milliseconds((missing - 1) * std::int64_t(energy(type)->refreshRateInMs));
+}
 
 std::string AssetsSubsystem::GetAssetAmount(const NakamaAsset& asset) {
     return asset.useAbstractPrice && asset.type == AssetType::ZELT ? "" : culture().format(asset.amount, "N0");

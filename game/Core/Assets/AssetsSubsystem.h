@@ -28,6 +28,8 @@ public:
     int GetEnergyCost(EnergyType type, const std::string& usage) const;    ///< "ranked"
     /// When the next one is there; none when there is nothing to wait for.
     std::optional<UtcTime> NextEnergy(EnergyType type) const;
+    /// When there is enough for that again; none while there is.
+    std::optional<UtcTime> EnoughEnergyAt(EnergyType type, const std::string& usage) const;
     static std::string GetAssetAmount(const NakamaAsset& asset);
 
     Task<> AssetsClaimEnergy(EnergyType energyType, std::string id);

@@ -8,6 +8,7 @@
 namespace tindlewick::popovers {
 
 COMPONENT(StockExplainer, Component)
+COMPONENT(AttributeExplainer, Component)
 
 using assets::AssetType, assets::EnergyType, wire::BoosterType, wire::RewardType;
 using items::Attribute, items::Rarity;
@@ -29,6 +30,13 @@ void StockExplainer::Created() {
         const vec2 below{area.middle().x, area.y + area.height};
         if (!_title.IsEmpty()) open(_title.GetValue(), _text.GetValue(), below);
         else if (look) open(look->title.GetValue(), textOf(_stock), below);
+    });
+}
+
+void AttributeExplainer::Created() {
+    find<Button>()->onClick.add(this, [this] {
+        if (auto* look = library().single<appearances::AttributesConfig>().GetAppearance(_attribute))
+            open(look->fullName.GetValue(), look->description.GetValue(), find<Rect>()->onScreen().middle());
     });
 }
 

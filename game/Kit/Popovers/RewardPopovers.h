@@ -15,6 +15,13 @@ class StockExplainer : public Component {
     FIELDS(_stock, _title, _text)
 };
 
+/// Beside the button of a number: a press tells what it means.
+class AttributeExplainer : public Component {
+    void Created() override;
+    items::Attribute _attribute{};
+    FIELDS(_attribute)
+};
+
 /// From now on these widgets tell what their reward is good for when they are pressed. They were made from `rewards`.
 void ExplainRewards(const items::RewardBox& box, const rewards::NotificationRewards& rewards);
 

@@ -39,13 +39,16 @@ Task<> TutorialClickBlocker::WaitForClickOn(Objects targets) {
     co_await clicked;
 }
 
-Task<> TutorialClickBlocker::AllowAndWaitForClickOn(Ref<SceneObject> target, ClickThrough mode, bool disallowAfter) {
-    Allow({target});
-    const auto before = std::exchange(ClickThroughMode, mode);
-    const Held clicked(WaitForClickOn({target}));
+Task<> TutorialClickBlocker::AllowAndWaitForClickOn(Objects targets, ClickThrough mode, bool disallowAfter) {
+    Allow(targets);
+    Scope waiting;
+    waiting.atEnd([=, self = Ref<TutorialClickBlocker>(this), before = std::exchange(ClickThroughMode, mode)] {
+        if (!self) return;
+        self->ClickThroughMode = before;
+        if (disallowAfter) self->Disallow(targets);
+    });
+    const Held clicked(WaitForClickOn(targets));
     co_await clicked;
-    ClickThroughMode = before;
-    if (disallowAfter) Disallow({target});
 }
 
 // ---- clicks
@@ -93,6 +96,10 @@ void tell(const Ref<SceneObject>& hit, PointerEvent event, Told& told, void (Han
     (handler->*hear)(event);
 }
 
+}
+
+bool TutorialClickBlocker::HasAllowedAt(vec2 pixel) const {
+    return std::ranges::any_of(_allowedObjects, [=](auto& each) { return each && !hitsIn(*each, pixel).empty(); });
 }
 
 void TutorialClickBlocker::OnPointerClick(PointerEvent& event) {

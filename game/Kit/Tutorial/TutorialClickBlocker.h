@@ -23,11 +23,12 @@ public:
     void Disallow(const Objects& objects);
     void Clear() { _allowedObjects.clear(); }
     bool IsValid(const Ref<SceneObject>& target) const;
+    bool HasAllowedAt(vec2 pixel) const;
 
     /// Until one of those among them that are allowed is clicked.
     Task<> WaitForClickOn(Objects targets);
-    Task<> AllowAndWaitForClickOn(Ref<SceneObject> target, ClickThrough mode = ClickThrough::All,
-                                  bool disallowAfter = true);
+    /// Whoever stops waiting leaves them as they were.
+    Task<> AllowAndWaitForClickOn(Objects targets, ClickThrough mode = ClickThrough::All, bool disallowAfter = true);
 
     void OnPointerClick(PointerEvent& event) override;
     bool takesPointer() const override { return true; }

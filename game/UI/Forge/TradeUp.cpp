@@ -16,6 +16,10 @@ void Self::Created() {
     OnSlotsChanged.add(this, &Self::HandleSlotChanged);
     _backButton->onClick.add(this, [this] { EndTradeUp().forget(); });
     _mergeSpiralEffect->OnMerged.add(this, [this] { HandleItemsMerged().forget(); });
+    _itemAttributesController->OnAttributeClicked.add(
+        this, [](Ref<items::AttributeController> row) { inventory::Explain(row).forget(); });
+    _resultQualityAttributeController->onClick.add(this,
+                                                   [this] { inventory::Explain(*_resultQualityAttributeController); });
 }
 
 void Self::Activate() {

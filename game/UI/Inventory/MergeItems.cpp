@@ -10,6 +10,7 @@ void InventoryMergeItemsPopupController::Created() {
     _outputAttributes->OnAttributeClicked.add(this, [this](Ref<items::AttributeController> row) {
         if (_toAttributes) Explain(row, _outputItem->itemView()->item.itemType.identifier, *_toAttributes).forget();
     });
+    _qualityAttribute->onClick.add(this, [this] { Explain(*_qualityAttribute); });
 }
 
 static Pin<ItemView> viewOf(Item item) {

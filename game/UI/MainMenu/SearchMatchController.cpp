@@ -24,6 +24,9 @@ Task<> SearchMatchController::Start() {
     ShowCooldown();
     _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCooldown);
     ShowCost();
+    _energyCountdown->OnCountdownEnd.add(this, [this] {    // it may end a second too early
+        PlanAction(this, [this] { ShowCost(); }, 1000);
+    });
     _assetsSubsystem->OnAssetsUpdated.add(this, &SearchMatchController::ShowCost);
     _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCost);
     co_return;
@@ -31,7 +34,12 @@ Task<> SearchMatchController::Start() {
 
 void SearchMatchController::ShowCost() {
     _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
-    SetActiveSafe(&_costText->findAbove<Image>()->object(), _profileSubsystem->profile().matchesPlayed >= _costFrom);
+    const auto enough = _assetsSubsystem->EnoughEnergyAt(stamina, "ranked");
+    SetActiveSafe(&_costText->findAbove<Image>()->object(),
+                  !enough && _profileSubsystem->profile().matchesPlayed >= _costFrom);
+    SetActiveSafe(_rested, !enough);
+    SetActiveSafe(_tired, enough.has_value());
+    if (enough) _energyCountdown->Init(*enough);
 }
 
 void SearchMatchController::ShowButtons() {

@@ -18,7 +18,7 @@ private:
     Task<> Start() override;
     void HandleSearchTick(float seconds);
     void ShowButtons();
-    void ShowCost();
+    void ShowCost();        ///< or when there is enough for it again
     void ShowCooldown();    ///< instead of the buttons, while it runs
     void HandleSurrenderCoolDownDone();
 
@@ -29,6 +29,8 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<events::EventHub> _eventHub;
     Ref<Text> _timer, _costText;
+    Ref<SceneObject> _rested, _tired;    // on the button, while there is enough energy, and while there isn't
+    Ref<standing::Countdown> _energyCountdown;
     int _costFrom = 1;    // matches: before them there is more than enough of it
     Ref<OpacityGroup> _timerCanvas;
     Ref<Button> _cancelSearchButton;
@@ -37,8 +39,8 @@ private:
     kit::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
     FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
-           _timer, _costText, _costFrom, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton,
-           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
+           _timer, _costText, _rested, _tired, _energyCountdown, _costFrom, _timerCanvas, _cancelSearchButton,
+           _playButton, _disabledPlayButton, _timerFadeAnimation, _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
     Busy _starting, _asking;
 };

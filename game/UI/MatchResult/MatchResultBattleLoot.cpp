@@ -4,6 +4,7 @@
 #include "game/Kit/Assets/EnergyInfo.h"
 #include "game/Kit/Platforms.h"
 #include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Countdown.h"
 #include "game/UI/MatchResult/RewardDetails.h"
 
 namespace tindlewick::results {
@@ -100,7 +101,12 @@ void MatchResultBattleLoot::Init(const wire::MatchResultResponse& response) {
     _gameQualitySlider->setValue(0);
     HandleValueChanged(0);
     _cashGameCostText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(energy, "ranked")));
-    _ticketsLeft->SetSubstitution("{amount}", std::to_string(_assetsSubsystem->GetEnergyBalanceNumeric(energy)));
+    if (const auto next = _assetsSubsystem->EnoughEnergyAt(energy, "ranked")) {
+        _ticketsLeft->SetRef(_noTicketText);
+        _ticketsLeft->SetSubstitution("{time}",
+                                      standing::DurationText(std::chrono::duration_cast<std::chrono::milliseconds>(
+                                          *next - _communicationSubsystem->GetServerTimeCached())));
+    } else _ticketsLeft->SetSubstitution("{amount}", std::to_string(_assetsSubsystem->GetEnergyBalanceNumeric(energy)));
     _lootController->HideInstant();
     HandleMatchResultUpdated(response);
     MatchResultContent::Init(response);

@@ -75,7 +75,8 @@ private:
     Ref<MatchResultRewardsController> _matchResultRewards;
     Ref<loading::Loadable> _cashGameLoadable;
     Ref<Text> _cashGameCostText, _ticketsLeft;
-    Ref<SceneObject> _tickets;    // what claiming takes
+    LocalizedString _noTicketText;    // in place of that
+    Ref<SceneObject> _tickets;        // what claiming takes
     Ref<LootController> _lootController;
     Ref<OpacityGroup> _panel, _actionsCanvas;
     Ref<SceneObject> _noCashgameActions, _cashgameActions;
@@ -85,8 +86,8 @@ private:
     FIELDS(_configSubsystem, _assetsSubsystem, _communicationSubsystem, _profileSubsystem, _gameQualitySlider,
            _questMark, _qualityValueGradient, _sliderAnimation, _questProgressLockedContainer,
            _questProgressUnlockedContainer, _matchResultRewards, _cashGameLoadable, _cashGameCostText, _ticketsLeft,
-           _tickets, _lootController, _panel, _actionsCanvas, _noCashgameActions, _cashgameActions, _coinRewardHandler,
-           _coinRewardHandlerBooster, _coinRewardReceiver, _rewardDetailsPrefab)
+           _noTicketText, _tickets, _lootController, _panel, _actionsCanvas, _noCashgameActions, _cashgameActions,
+           _coinRewardHandler, _coinRewardHandlerBooster, _coinRewardReceiver, _rewardDetailsPrefab)
     OPERATIONS(ClaimGoldRewards, SkipGoldRewards, OpenRewardDetails)
     wire::MatchResultResponse _response;
     bool _hasLoot = false;

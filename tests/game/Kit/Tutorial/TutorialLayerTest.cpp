@@ -121,7 +121,7 @@ TEST_F(TutorialLayerTest, AStepWaitsForItsClickWhichStillCountsAsItWasMade) {
     EXPECT_TRUE(blocker().WaitForClickOn({&at("Card")}).IsFinished()) << "it isn't allowed";
     blocker().ClickThroughMode = ClickThrough::None;
     blocker().Allow({&at("Other")});
-    auto step = blocker().AllowAndWaitForClickOn(&at("Card"), ClickThrough::First);
+    auto step = blocker().AllowAndWaitForClickOn({&at("Card")}, ClickThrough::First);
     click("Other");
     EXPECT_FALSE(step.IsFinished());
     EXPECT_EQ(afterClickOn("Card"), "Card ");
