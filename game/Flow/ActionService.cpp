@@ -60,10 +60,9 @@ Task<bool> ActionService::Execute(ActionPtr action) {
     else if (auto* remove = dynamic_cast<RemoveAction*>(action.get())) actor = remove->pawn.id;
     else if (auto pawn = _matchSubsystem->match()->state().GetPawnAt(action->origin)) actor = pawn->id;
     // A second tap on the button comes before the answer does.
-    if (actor && std::ranges::find(_acting, actor) != _acting.end()) co_return false;
+    if (actor && isActing(actor)) co_return false;
 
     _planned = nullptr;
-    _executing = action;
     log("gameplay_exec_action", action);
     if (actor) _acting.push_back(actor);
     bool done = false;
@@ -71,7 +70,6 @@ Task<bool> ActionService::Execute(ActionPtr action) {
         done = co_await Send(action);
     } catch (...) { logFailure(std::current_exception()); }
     std::erase(_acting, actor);
-    if (_executing == action) _executing = nullptr;
     co_return done;
 }
 

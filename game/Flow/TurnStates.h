@@ -81,6 +81,8 @@ private:
     Task<> HandleActionConfirmed(ActionPtr action);
 
     bool mayAct(const Pawn* pawn) const;    ///< it is the player's, and not busy
+    bool isBusy(const Pawn* pawn) const;
+    Pawn* whoHasToStand(const Meant& meant) const;    ///< before such a tap can be carried out
     bool canStillAct(const Pawn& pawn) const;
     Pawn* stayingPawn() const;
     void look(Pawn& pawn);
@@ -102,6 +104,7 @@ private:
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
     Ref<Pawn> _unhealed;                 // whom the player didn't want to heal just now
+    Ref<Pawn> _striker;                  // who does his last deed or walks to it: taps no longer mean what he can do
     Latest _tapped;
     struct {
         vec2 place{0};
