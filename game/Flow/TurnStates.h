@@ -160,7 +160,7 @@ private:
     void HandleActionConfirmed(ActionPtr action);
 };
 
-/// The computer's turn of a match on this device: it thinks, does one thing, and goes on when that has been seen.
+/// The computer's turn of a match on this device: it does one thing, and goes on when that has been seen.
 class ComputeTurnState : public SelectionState {
 public:
     OpponentTurnStateId GetId() const override { return OpponentTurnStateId::ComputeTurn; }
@@ -169,8 +169,8 @@ public:
 private:
     Task<> Play();
     Asset<commands::CommandsSubsystem> _commandsSubsystem;
-    float _delay = 1;    // seconds
-    FIELDS(_commandsSubsystem, _delay)
+    float _delay = 1, _pause = 0.4f;    // seconds before the first thing, and before each of the others
+    FIELDS(_commandsSubsystem, _delay, _pause)
 };
 
 class OpponentTurnStateMachine : public fsm::StateMachine<OpponentTurnStateId> {
