@@ -63,6 +63,7 @@ Task<bool> ActionService::Execute(ActionPtr action) {
     if (actor && isActing(actor)) co_return false;
 
     _planned = nullptr;
+    _executing = action;
     log("gameplay_exec_action", action);
     if (actor) _acting.push_back(actor);
     bool done = false;
@@ -70,6 +71,7 @@ Task<bool> ActionService::Execute(ActionPtr action) {
         done = co_await Send(action);
     } catch (...) { logFailure(std::current_exception()); }
     std::erase(_acting, actor);
+    if (_executing == action) _executing = nullptr;
     co_return done;
 }
 

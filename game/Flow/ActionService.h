@@ -20,6 +20,7 @@ public:
     Task<bool> Execute(ActionPtr action);
 
     const ActionPtr& planned() const { return _planned; }
+    const ActionPtr& executing() const { return _executing; }
     bool isActing(const Guid& pawn) const { return std::ranges::find(_acting, pawn) != _acting.end(); }
 
 private:
@@ -35,7 +36,7 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     FIELDS(_matchSubsystem, _commandsSubsystem, _profileSubsystem, _communicationSubsystem)
 
-    ActionPtr _planned;
+    ActionPtr _planned, _executing;
     std::vector<Guid> _acting;    // whose requests are on their way or being shown
 };
 
