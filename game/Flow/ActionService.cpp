@@ -60,7 +60,7 @@ Task<bool> ActionService::Execute(ActionPtr action) {
     else if (auto* remove = dynamic_cast<RemoveAction*>(action.get())) actor = remove->pawn.id;
     else if (auto pawn = _matchSubsystem->match()->state().GetPawnAt(action->origin)) actor = pawn->id;
     // A second tap on the button comes before the answer does.
-    if (actor && std::ranges::find(_acting, actor) != _acting.end()) co_return false;
+    if (actor && isActing(actor)) co_return false;
 
     _planned = nullptr;
     _executing = action;

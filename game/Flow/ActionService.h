@@ -21,6 +21,7 @@ public:
 
     const ActionPtr& planned() const { return _planned; }
     const ActionPtr& executing() const { return _executing; }
+    bool isActing(const Guid& pawn) const { return std::ranges::find(_acting, pawn) != _acting.end(); }
 
 private:
     using Accepts = std::function<bool(const commands::ICommand&)>;

@@ -15,7 +15,7 @@ using namespace actions;
 void PlanningState::Enter(State* prev) {
     PlayerState::Enter(prev);
     _path.reset();
-    _unhealed = nullptr;
+    _unhealed = _striker = nullptr;
     inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
     auto& events = match()->events().Actions;
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
@@ -102,11 +102,11 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     auto meant = co_await FindMeant(context);
     auto& [result, click] = meant;
     co_await _tapped.newest();
-    // What a pawn shall do next may be said while it still walks, unless that was said before.
-    if (Ref<Pawn> pawn = selectedPawn(); pawn && pawn->isPlayerOwned() && pawn->isMoving() && click != Click::Unit) {
-        while (pawn && (pawn->isMoving() || _actionService->executing())) co_await WaitFor::Frames(1);
+    if (Ref<Pawn> pawn = whoHasToStand(meant)) {
+        const Ref<Pawn> own = selectedPawn();
+        while (isBusy(pawn.get())) co_await WaitFor::Frames(1);
         co_await WaitFor::Frames(1);
-        if (!Active || !match() || match()->ended() || !pawn || pawn != selectedPawn()) co_return;
+        if (!Active || !match() || match()->ended() || (selectedPawn() && own != selectedPawn())) co_return;
         meant = co_await FindMeant(context);
     }
     if (isOnGhost(result, context.Position)) co_return confirm();
@@ -122,6 +122,19 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     default:
         if (!refuseWalk(result.tile.get())) HandleVoidClick();
     }
+}
+
+bool PlanningState::isBusy(const Pawn* pawn) const {
+    return pawn && (pawn->isMoving() || pawn->isExecutingAction() || _actionService->isActing(pawn->id()));
+}
+
+// What the chosen one shall do next may be said while he still walks. An enemy who ends his turn is looked at once he
+// stands.
+Pawn* PlanningState::whoHasToStand(const Meant& meant) const {
+    auto* chosen = selectedPawn();
+    if (meant.click != Click::Unit) return chosen && chosen->isPlayerOwned() && chosen->isMoving() ? chosen : nullptr;
+    auto* other = meant.result.tile->pawn();
+    return other->isOpponentOwned() && isBusy(other) ? other : nullptr;
 }
 
 // The head of the one who shall go there covers the near edge of the square behind. Beside it that square is meant.
@@ -200,7 +213,7 @@ Task<PlanningState::Meant> PlanningState::FindBehindHats(std::vector<RaycastResu
 Task<Click> PlanningState::Classify(RaycastResult result) const {
     if (_clickService->IsVoid(result)) co_return Click::Void;
     auto* pawn = selectedPawn();
-    if (pawn && pawn->isPlayerOwned()) {
+    if (pawn && pawn->isPlayerOwned() && pawn != _striker) {
         const bool hasSkill = pawn->selectedSkill() != wire::SkillType::None;
         if (_clickService->IsSkill(pawn, result)) co_return Click::Skill;
         if (!hasSkill && _clickService->IsAttack(pawn, result)) co_return Click::Attack;
@@ -246,7 +259,6 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     }
     auto server = pawn->server();
     if (!server || server->Killed()) return;
-    if (pawn->isOpponentOwned() && (pawn->isMoving() || pawn->isExecutingAction())) return;
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         if (auto plan = own->plannedAction(); plan && aimOf(plan) != plan && aimOf(plan)->target == pawn->coordinates())
             return confirm();
@@ -437,10 +449,13 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (actor.get() == selectedPawn()) clearPreview();    // the ghost gives way to the real move
     if (actor && action->type == ActionType::Skill)
         match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
+    const auto next = aimOf(action);
+    if (next->type != ActionType::Move) _striker = actor;
     bool done = co_await _actionService->Execute(action);
+    if (_striker == actor) _striker = nullptr;
     if (!done && Active && match())
         match()->events().Actions.OnExecutionFinished(action);    // he can do something else
-    if (const auto next = aimOf(action); done && Active && actor && next != action) co_return GoOn(next);
+    if (done && Active && actor && next != action) co_return GoOn(next);
     if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
         OfferOwnSkill(*actor);
     // Whoever has only walked stays chosen, whatever he can still do: the next tap on an enemy strikes, or says why

@@ -120,13 +120,18 @@ void ComputeTurnState::Enter(State* prev) {
 Task<> ComputeTurnState::Play() {
     co_await inState.join();
     auto turn = match()->turns();
-    for (;;) {
-        co_await While([this] { return match()->paused() || _commandsSubsystem->IsExecuting(); });
-        co_await Delay(int(_delay * 1000));
-        for (auto& choice : match::ComputeNext(*match())) {
+    auto isExecuting = [this] { return _commandsSubsystem->IsExecuting(); };
+    bool isWalk = false;
+    for (float delay = _delay;; delay = _pause) {
+        co_await While([&] { return match()->paused() || (!isWalk && isExecuting()); });
+        co_await Delay(int(delay * 1000));
+        auto choices = match::ComputeNext(*match());
+        isWalk = choices.size() == 1 && choices[0].code == wire::RequestCode::MovePawn;    // others needn't wait for it
+        if (!isWalk) co_await While(isExecuting);
+        for (auto& choice : choices) {
             if (match()->turns() != turn) co_return;
             co_await match::Do(*match(), std::move(choice));
-            co_await While([this] { return _commandsSubsystem->IsExecuting(); });
+            if (!isWalk) co_await While(isExecuting);
         }
     }
 }

@@ -81,6 +81,8 @@ private:
     Task<> HandleActionConfirmed(ActionPtr action);
 
     bool mayAct(const Pawn* pawn) const;    ///< it is the player's, and not busy
+    bool isBusy(const Pawn* pawn) const;
+    Pawn* whoHasToStand(const Meant& meant) const;    ///< before such a tap can be carried out
     bool canStillAct(const Pawn& pawn) const;
     Pawn* stayingPawn() const;
     void look(Pawn& pawn);
@@ -102,6 +104,7 @@ private:
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
     Ref<Pawn> _unhealed;                 // whom the player didn't want to heal just now
+    Ref<Pawn> _striker;                  // who does his last deed or walks to it: taps no longer mean what he can do
     Latest _tapped;
     struct {
         vec2 place{0};
@@ -157,7 +160,7 @@ private:
     void HandleActionConfirmed(ActionPtr action);
 };
 
-/// The computer's turn of a match on this device: it thinks, does one thing, and goes on when that has been seen.
+/// The computer's turn of a match on this device: it does one thing, and goes on when that has been seen.
 class ComputeTurnState : public SelectionState {
 public:
     OpponentTurnStateId GetId() const override { return OpponentTurnStateId::ComputeTurn; }
@@ -166,8 +169,8 @@ public:
 private:
     Task<> Play();
     Asset<commands::CommandsSubsystem> _commandsSubsystem;
-    float _delay = 1;    // seconds
-    FIELDS(_commandsSubsystem, _delay)
+    float _delay = 1, _pause = 0.4f;    // seconds before the first thing, and before each of the others
+    FIELDS(_commandsSubsystem, _delay, _pause)
 };
 
 class OpponentTurnStateMachine : public fsm::StateMachine<OpponentTurnStateId> {

@@ -78,6 +78,7 @@ private:
 
     template <class R> R everything(Player player) const;
     void tell(const FuncResult& result);
+    void wait(const rules::Response& response);    ///< until players have seen it
     void refuse(const std::string& userId, const rules::Error& error) {
         _send({userId, std::int64_t(error.code), error.message});
     }
@@ -93,6 +94,8 @@ private:
     RoomState _room;
     std::vector<Player> _present;
     std::vector<gameplay::ai::Choice> _plan;    // of the computer's side
+    Backlog _backlog;
+    float _stillness = 0;    // until another of its heroes may set out, while others still act
     Mood _mood;
     std::optional<std::string> _result;
 };
@@ -269,12 +272,20 @@ void Room::tell(const FuncResult& result) {
             continue;
         }
         _room.deeds.follow(_match.state(), response);
-        _room.pause += _ground->pace.of(response, _room.phase);
+        wait(response);
         for (auto player : {Player::A, Player::B})
             if (side(player).isComputer) _mood.follow(_match.state(), response, player, _room.pause);
         if (auto* turn = std::get_if<wire::TurnChangedResponse>(&response.data)) _room.phase = turn->phase;
         _send({"", std::int64_t(response.code()), response.json()});
     }
+}
+
+void Room::wait(const rules::Response& response) {
+    const auto& pace = _ground->pace;
+    const float seen = _backlog.add(response, pace.of(response, _room.phase));
+    _room.pause = std::max(_room.pause, seen);
+    const bool isPassing = response.code() == ResponseCode::MovePawn || response.code() == ResponseCode::AttackPawn;
+    _stillness = std::max(_stillness, isPassing ? std::min(seen, pace.together) : seen);
 }
 
 // ---- time --------------------------------------------------------------------------------------------------------
@@ -296,13 +307,15 @@ void Room::tick(double passed) {
 
 void Room::play(float seconds) {
     _room.pause = std::max(0.f, _room.pause - seconds);
+    _stillness = std::max(0.f, _stillness - seconds);
+    _backlog.pass(seconds);
     if (auto emote = _mood.pass(seconds)) {
         match::EmoteMessage message;
         message.payload.emote = *emote;
         const auto& computer = _setup.a.isComputer ? _setup.a : _setup.b;
         _send({.payload = toJson(message), .speaker = computer.userId});
     }
-    if (!side(_match.state().currentPlayer).isComputer || _room.pause > 0) return;
+    if (!side(_match.state().currentPlayer).isComputer || std::min(_stillness, _room.pause) > 0) return;
     if (_plan.empty()) {
         auto& state = _match.state();
         auto strength = side(state.currentPlayer).strength;
@@ -310,6 +323,7 @@ void Room::play(float seconds) {
             _match.rules(), state,
             gameplay::ai::parametersOf(_ground->strengths, strength, state.player(state.currentPlayer).turns), _dice);
     }
+    if (_plan.front().code != RequestCode::MovePawn && _room.pause > 0) return;
     auto choice = std::move(_plan.front());
     _plan.erase(_plan.begin());
     if (auto error = act(choice.code, choice.request)) {

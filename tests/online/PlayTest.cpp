@@ -321,20 +321,20 @@ TEST(Play, TheComputerGoesOnWhenItsLastActionHasBeenSeen) {
     Entered here(&game.application);
     auto listener = Create<Object>();
     auto& events = game.match().events().Commands;
-    std::string running;
-    int actions = 0;
+    int running = 0, actions = 0;
     auto isAction = [](const Ref<commands::ICommand>& command) {
         auto name = command->info().name;
         return name == "MoveCommand" || name == "AttackCommand" || name == "ExecSkillCommand";
     };
     events.OnCommandPlanned.add(listener.get(), [&](auto& command) {
         if (!isAction(command)) return;
-        EXPECT_EQ(running, "") << "still played when " << command->info().name << " came";
-        running = command->info().name;
-        ++actions;
+        // Others set out while somebody still acts, but every blow has the eye for itself.
+        if (command->info().name != "MoveCommand")
+            EXPECT_EQ(running, 0) << "still played when " << command->info().name << " came";
+        ++running, ++actions;
     });
     events.OnCommandExecuted.add(listener.get(), [&](auto& command) {
-        if (isAction(command)) running.clear();
+        if (isAction(command)) --running;
     });
     for (int i = 0; i < 2000 && actions < 15 && !game.match().ended(); ++i) {
         if (game.match().isPlayerTurn()) game.match().EndTurn().forget();

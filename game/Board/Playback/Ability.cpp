@@ -11,7 +11,11 @@ constexpr float longestStance = 2.5f;
 Task<> AtMost(float seconds, IPromise awaited) { co_await Race({awaited, Delay(int(seconds * 1000))}); }
 
 Task<> Turn(Ref<Pawn> pawn, animations::Stance stance, quat rotation, Turning turning) {
-    auto turned = tweenRotation(pawn->transform(), rotation, turning.duration).ease(turning.easing).ToPromise();
+    killTweens(pawn.get());    // who turns back may have something new to do
+    auto turned = tweenRotation(pawn->transform(), rotation, turning.duration)
+                      .ease(turning.easing)
+                      .target(pawn.get())
+                      .ToPromise();
     auto* controller = pawn->find<animations::AnimationController>();
     co_await AtMost(longestStance, All({turned, controller ? IPromise(controller->SetStance(stance)) : IPromise()}));
 }

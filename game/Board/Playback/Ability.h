@@ -20,7 +20,7 @@ public:
 
 /// How somebody turns, in seconds.
 struct Turning {
-    float duration = 0.35f;
+    float duration = 0.22f;
     Ease easing = Ease::Linear;
     FIELDS(duration, easing)
 };
@@ -28,7 +28,8 @@ struct Turning {
 /// Turns while it takes a stance. It ends with both.
 Task<> Turn(Ref<Pawn> pawn, animations::Stance stance, quat rotation, Turning turning);
 Task<> TurnTo(Ref<Pawn> pawn, vec3 place, Turning turning);    ///< ready for action
-Task<> TurnBack(Ref<Pawn> pawn, Turning turning);              ///< at rest, as it stood when it came
+/// At rest, as it stood when it came. Nobody has to wait for it.
+Task<> TurnBack(Ref<Pawn> pawn, Turning turning);
 
 /// Waits for what may never come, a missing clip say, no longer than that.
 Task<> AtMost(float seconds, IPromise awaited);

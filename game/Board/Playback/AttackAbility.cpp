@@ -53,7 +53,7 @@ Task<> AttackAbility::Exec(wire::AttackResponse answer, Ref<board::Board> board)
     co_await Attack(attacker, std::move(blows), answer.statusEffects, board);
     if (!attacker) co_return;
     ShowCombinedHitEffects(*attacker, answer.attack.hits);
-    if (!attacker->attributes().killed()) co_await TurnBack(attacker, _postRotation);
+    if (!attacker->attributes().killed()) TurnBack(attacker, _postRotation).forget();
 }
 
 Task<> AttackAbility::Attack(Ref<Pawn> attacker, std::vector<Blow> blows, wire::StatusEffects effects,
@@ -115,7 +115,7 @@ Task<> ClericHealAbility::Exec(wire::AttackResponse answer, Ref<board::Board> bo
     for (auto& hit : hits) ApplyHitEffects(hit, board).forget();
     if (healer) ShowCombinedHitEffects(*healer, hits);
     co_await AtMost(_animationTimeout, blessing);
-    if (healer) co_await TurnBack(healer, _postRotation);
+    if (healer) TurnBack(healer, _postRotation).forget();
 }
 
 }

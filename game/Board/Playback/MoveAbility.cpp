@@ -16,11 +16,12 @@ Task<> MoveAbility::Exec(wire::MovePawnResponse answer, Ref<board::Board> board)
     Ref<Pawn> mover = board->views().Pawns.Get(answer.mover);
     auto* tile = answer.steps.empty() ? nullptr : board->GetTile(answer.steps.back());
     if (!mover || !tile) co_return;
+    killTweens(mover.get());    // he may still turn back from his last deed
     mover->navigator().Place(tile);
     std::vector<vec3> path;
     for (auto* step : board->views().Tiles.At(answer.steps)) path.push_back(step->transform().position());
     if (auto* movable = mover->find<animations::Movable>()) co_await movable->Move(std::move(path));
-    co_await TurnBack(mover, _rotation);
+    if (mover && !mover->isExecutingAction()) TurnBack(mover, _rotation).forget();    // he may strike already
 }
 
 Task<> SelfHealAbility::Exec(wire::Healing healing, Ref<board::Board> board) {

@@ -122,7 +122,7 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
     co_await AtMost(longestClip, run->move);
     for (auto& glow : run->glows)
         if (glow.object) extinguish(*glow.object);
-    if (run->executor && !run->executor->attributes().killed()) co_await TurnBack(run->executor, {});
+    if (run->executor && !run->executor->attributes().killed()) TurnBack(run->executor, {}).forget();
 }
 
 Task<> SkillAbility::PlayClips(Running run) {

@@ -199,9 +199,12 @@ Task<> HeadUpDisplay::leave() {
 
 Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
     if (std::exchange(_matchEndedHandled, true)) co_return;
+    co_await scope.join();
     _notice.end();
     _turnNotice->Hide();
     co_await leave();
+    // Who strikes is ready before the last one lies there.
+    if (response.reason == wire::MatchResultReason::LastKnightKilled) co_await WaitFor::Seconds(_lastFall);
     if (Ref<board::Board> board = gameplay().Board)    // their signs would stay sharp behind the pages
         for (auto* pawn : board->views().Pawns.All())
             if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())

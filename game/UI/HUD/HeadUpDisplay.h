@@ -70,13 +70,14 @@ private:
     Ref<SceneObject> _opponentsUnits;
     float _lowScreen = 1180;
     vec2 _belowOpponent{0}, _besideOpponent{0};
+    float _lastFall = 1.2f;    // seconds in which the last one is seen to fall
     Ref<FlameBalance> _flames;
     Ref<GuideDisplay> _guideDisplay;
     Asset<SceneObject> _versusPrefab, _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
     FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
            _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _buttons, _opponentsUnits, _lowScreen,
-           _belowOpponent, _besideOpponent, _flames, _guideDisplay, _versusPrefab, _settingsPrefab, _pickingPhasePrefab,
-           _matchResultPrefab)
+           _belowOpponent, _besideOpponent, _lastFall, _flames, _guideDisplay, _versusPrefab, _settingsPrefab,
+           _pickingPhasePrefab, _matchResultPrefab)
     OPERATIONS(OpenSettings, Surrender)
 
     Ref<picking::PickingPhase> _picking;

@@ -1,11 +1,13 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
+#include "engine/base/Replace.h"
 #include "engine/graphics/VirtualCamera.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Shine.h"
+#include "game/Kit/Sides/Amounts.h"
 #include "game/Kit/StarToggle.h"
 
 namespace tindlewick::results {
@@ -96,7 +98,7 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     audio::AudioController::PlayEffect(isWon ? _winFanfare : _loseFanfare);
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
-    _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
+    _titleReasonText->setText(reasonOf(matchResult, type));
     const auto* lessons = _matchSubsystem->GetMatch<match::TutorialMatch>();
     const bool isSkipped = lessons && lessons->Skipped();
     if (isSkipped) {
@@ -119,6 +121,27 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
         tweenTo([sight] { return sight->outOfFocus; }, [sight](float now) { sight->outOfFocus = now; }, _blur,
                 _blurDuration)
             .target(sight.get());
+}
+
+// With what the winner had left: who was near it plays again.
+std::string MatchSummaryController::reasonOf(const wire::MatchResultResponse& matchResult, MatchResultType type) const {
+    using enum wire::MatchResultReason;
+    int heroes = 0;
+    const match::ServerPawn* commander = nullptr;
+    const auto pawns = match().state().Pawns();
+    for (auto& pawn : pawns) {
+        if (pawn->player != matchResult.winningPlayer) continue;
+        if (pawn->type == wire::PawnType::Commander) commander = pawn.get();
+        else ++heroes;
+    }
+    const int left = commander ? commander->attributes.hitpoints() : 0,
+              all = commander ? commander->attributes.maxHitpoints() : 0;
+    const bool isClose = type != MatchResultType::Draw
+                         && ((matchResult.reason == KingSlayed && left > 0 && float(left) <= _closeShare * float(all))
+                             || (matchResult.reason == LastKnightKilled && heroes == 1));
+    return (isClose ? _close.GetValue() + " " : "")
+           + filled(_reasonConfig->GetText(matchResult.reason, type),
+                    {{"{left}", hud::grouped(left)}, {"{heroes}", std::to_string(heroes)}});
 }
 
 // Only where heroes decided it, and only what the match itself tells.

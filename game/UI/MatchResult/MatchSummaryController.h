@@ -74,6 +74,7 @@ private:
     Task<> Start() override { return {}; }
     void showGains(const wire::PlayerMatchResult& own);
     void showPlayer(bool isWon);
+    std::string reasonOf(const wire::MatchResultResponse& matchResult, wire::MatchResultType type) const;
     void showLesson(const wire::MatchResultResponse& matchResult);    ///< what would have helped
     Task<> addStars(int won);
 
@@ -88,7 +89,9 @@ private:
     Ref<SceneObject> _plainCoins;    // their name, where no rank adds to them
     Ref<Text> _lesson, _continueText;
     LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt, _toTheLoot;
-    float _muchPower = 0.1f;    // of an army's: so much more decides a match
+    LocalizedString _close;
+    float _closeShare = 0.2f;    // of the winning commander's life: with less, it was close
+    float _muchPower = 0.1f;     // of an army's: so much more decides a match
     Ref<Image> _commanderImage, _commanderBackground;
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
@@ -104,11 +107,12 @@ private:
     Color _loseTint;                           // over the commander and all that is his
     float _blur = 14, _blurDuration = 0.5f;    // of the battle behind it
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
-           _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
-           _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _plainCoins,
-           _commanderImage, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _way, _gains, _starDelay,
-           _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
-           _skippedHeaderText, _skippedText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
+           _toTheLoot, _close, _closeShare, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem,
+           _step1Controller, _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText,
+           _rankGoldMultiplier, _plainCoins, _commanderImage, _commanderBackground, _commanderFlags, _rankIcon,
+           _rankStars, _way, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
+           _loseHeaderText, _drawHeaderText, _skippedHeaderText, _skippedText, _winColor, _loseColor, _loseTint, _blur,
+           _blurDuration)
 };
 
 }

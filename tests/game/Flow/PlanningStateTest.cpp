@@ -393,4 +393,20 @@ TEST_F(PlanningStateTest, WhoIsNotHealedCanBeChosen) {
     EXPECT_EQ(planned(), ActionType::None);
 }
 
+TEST_F(PlanningStateTest, WhoeverGoesToStrikeLeavesTheNextTapToTheOthers) {
+    const BoardCoordinates cleric{5, 6}, enemy{10, 6}, hurt{4, 6};
+    add(Player::A, PawnType::Cleric, cleric);
+    add(Player::A, PawnType::Knight, hurt);
+    context.pawns.back().hitpoints = 40;
+    add(Player::B, PawnType::Knight, enemy);
+    plan();
+    choose(cleric);
+    for (auto wanted : {ActionType::Move, ActionType::None}) {
+        tap(enemy, {0, 0.8f, 0});
+        ASSERT_EQ(planned(), wanted);
+    }
+    tap(hurt, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(hurt).selected()) << "rather than healed by somebody who can't any more";
+}
+
 }

@@ -1,6 +1,9 @@
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 
+#include "engine/base/Percent.h"
+#include "game/Board/Board.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
+#include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
 #include "game/Kit/Sides/Amounts.h"
 
@@ -27,6 +30,7 @@ void PawnHealthbar::Init(entities::Pawn& pawn) {
 void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
     _following.end();
     _pawn = nullptr;
+    _chance->object().setActive(false);
     killTweens(_value.get());
     auto color = player == match().player() ? _playerDefaultColor : _opponentDefaultColor;
     _bar->setColor(color);
@@ -48,9 +52,22 @@ void PawnHealthbar::showPlan() {
     _bar->setPlanned(float(std::max(left, now)) / float(max));
     _bar->MoveTo(float(std::min(left, now)) / float(max));
     _value->setText(planned(now, left, most, change < 0 ? _damagePreviewColor : _healPreviewColor));
+    showChance(left);
+}
+
+// Only a plain blow or a healing can be critical. Whoever falls or is whole anyway has nothing to expect of it.
+void PawnHealthbar::showChance(int least) {
+    auto* actor = board()->views().Pawns.Get(match().attackPreview() ? match().attackPreview()->attacker : Guid());
+    const auto plan = actor ? aimOf(actor->plannedAction()) : nullptr;
+    const bool isPlain = plan && (plan->type == actions::ActionType::Attack || plan->type == actions::ActionType::Heal);
+    const int chance = isPlain ? int(std::lround(actor->attributes().numbers().critical * 100)) : 0;
+    const bool isOpen = least > 0 && least < _pawn->attributes().maxHitpoints();
+    _chance->object().setActive(chance > 0 && isOpen && actor != _pawn.get());
+    _chance->setText(fmt::format("<sprite=gooey-impact> {} {}", percent(std::to_string(chance)), _critical.GetValue()));
 }
 
 void PawnHealthbar::showNow() {
+    _chance->object().setActive(false);
     auto& attributes = _pawn->attributes();
     _bar->setPlanned(0);
     _bar->MoveTo(float(attributes.hitpoints()) / float(attributes.maxHitpoints()));
@@ -70,6 +87,7 @@ void PawnHealthbar::HandleActionCanceled(actions::ActionPtr action) {
 
 void PawnHealthbar::HandleHitpointsUpdated(int previous, int updated) {
     int max = _pawn->attributes().maxHitpoints();
+    _chance->object().setActive(false);
     updated = std::clamp(updated, 0, max);
     _planned->setColor(_damageFillColor);
     _bar->setPlanned(0);

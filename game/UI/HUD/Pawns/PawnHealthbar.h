@@ -25,15 +25,17 @@ private:
     void HandleActionCanceled(actions::ActionPtr action);
     void showPlan();
     void showNow();
+    void showChance(int least);    ///< that it becomes more than was foretold
 
     Ref<Bar> _bar;
     Ref<Image> _planned, _heart;
-    Ref<Text> _value;
+    Ref<Text> _value, _chance;
+    LocalizedString _critical;
     Color _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor;
     Color _playerDefaultColor, _opponentDefaultColor;
     float _textAnimationDuration = 0.15f;
-    FIELDS(_bar, _planned, _heart, _value, _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor,
-           _playerDefaultColor, _opponentDefaultColor, _textAnimationDuration)
+    FIELDS(_bar, _planned, _heart, _value, _chance, _critical, _damagePreviewColor, _healPreviewColor, _damageFillColor,
+           _healFillColor, _playerDefaultColor, _opponentDefaultColor, _textAnimationDuration)
 
     Ref<entities::Pawn> _pawn;
     Scope _following{scope};

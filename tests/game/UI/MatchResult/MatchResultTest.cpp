@@ -59,7 +59,7 @@ struct MatchResultTest : testing::Test {
 TEST_F(MatchResultTest, AVictoryIsToldWithItsStarsAndNoPageRepeatsThem) {
     end(Player::A, 2);
     EXPECT_EQ(textOf("TitleText"), "Victory");
-    EXPECT_EQ(textOf("TitleReasonText"), "The enemy commander has fallen.");
+    EXPECT_EQ(textOf("TitleReasonText"), "Your flames burnt their commander. Yours had 1,000 hit points left.");
     wait(3);
     EXPECT_EQ(textOf("Way"), "2 more stars to Knight III");
     turnToRanking();
