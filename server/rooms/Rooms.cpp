@@ -302,7 +302,8 @@ void Room::play(float seconds) {
         const auto& computer = _setup.a.isComputer ? _setup.a : _setup.b;
         _send({.payload = toJson(message), .speaker = computer.userId});
     }
-    if (!side(_match.state().currentPlayer).isComputer || _room.pause > 0) return;
+    if (!side(_match.state().currentPlayer).isComputer) return _plan.clear();    // what the time cut short
+    if (_room.pause > 0) return;
     if (_plan.empty()) {
         auto& state = _match.state();
         auto strength = side(state.currentPlayer).strength;
