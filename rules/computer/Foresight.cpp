@@ -32,6 +32,8 @@ public:
         for (auto* care : {&cares.sacrifice, &cares.exposure, &cares.alignment}) *care = 0;
         _answer.rewards.rescue = 0;
         _answer.multipliers.dangerAwareness = 0;
+        _advance = parameters;
+        _advance.punishments.alignment = _advance.rewards.reclaim = _advance.multipliers.dangerAwareness = 0;
     }
 
     std::vector<Choice> best() {
@@ -122,7 +124,7 @@ private:
 
     void advance(Turn& turn, std::span<const Guid> staying = {}) {
         while (turn.after.staminaPoints > 0 && !isOver(turn.after)) {
-            auto walk = AI(_rules, turn.after, _parameters, _dice, false).Advance(staying);
+            auto walk = AI(_rules, turn.after, _advance, _dice, false).Advance(staying);
             if (!walk || !add(turn, *walk)) return;
         }
     }
@@ -243,8 +245,9 @@ private:
     const MatchState& _state;
     const Parameters& _parameters;
     const ForesightGroup& _weights;
-    Parameters _answer;    ///< of an opponent who strikes what he can
-    Random _dice;          // thinking must not change the match's luck
+    Parameters _answer;     ///< of an opponent who strikes what he can
+    Parameters _advance;    ///< without what a mere walk doesn't ask for
+    Random _dice;           // thinking must not change the match's luck
 };
 
 }
