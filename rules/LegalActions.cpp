@@ -38,10 +38,12 @@ bool breaks(const ObstacleState& obstacle) {
 /// Everything that a shape reaches of what a blow can be aimed at.
 std::vector<Target> targetsWithin(const MatchState& constState, Player player, const board::CoordinateSpace& space,
                                   BoardCoordinates from, bool needsSight) {
-    auto& state = const_cast<MatchState&>(constState);    // a target can be hit; here nobody does
-    auto blocked = squaresOf(state, ObstacleBehaviourType::NonDestructible);
+    auto& state = const_cast<MatchState&>(constState);       // a target can be hit; here nobody does
+    std::optional<std::vector<BoardCoordinates>> blocked;    // most are too far away for it to matter
     auto reaches = [&](BoardCoordinates c) {
-        return space.IsValid(from, c, blocked) && (!needsSight || inSight(state, from, c));
+        if (!space.IsValid(from, c)) return false;
+        if (!blocked) blocked = squaresOf(state, ObstacleBehaviourType::NonDestructible);
+        return space.IsValid(from, c, *blocked) && (!needsSight || inSight(state, from, c));
     };
     std::vector<Target> targets;
     for (auto& pawn : state.pawns)
@@ -83,12 +85,12 @@ std::vector<Target> attackTargets(const MatchState& state, const PawnState& atta
 
 std::vector<Target> healTargets(const MatchState& constState, const PawnState& healer, BoardCoordinates from) {
     auto& state = const_cast<MatchState&>(constState);
-    auto blocked = squaresOf(state);
     std::vector<Target> targets;
+    if (healer.type() != PawnType::Cleric) return targets;
+    auto blocked = squaresOf(state);
     for (auto& pawn : state.pawns)
         if (pawn->player() == healer.player() && &*pawn != &healer && !pawn->isCommander() && !pawn->fullHealth()
-            && board::healSpace(healer.type()).IsValid(from, pawn->coordinates, blocked)
-            && healer.type() == PawnType::Cleric)
+            && board::healSpace(healer.type()).IsValid(from, pawn->coordinates, blocked))
             targets.emplace_back(*pawn);
     return targets;
 }

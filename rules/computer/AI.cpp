@@ -17,12 +17,13 @@ int normalizedAttack(const PawnState& pawn) {
     return items::wholeDown(pawn.ref->critical * hitChance(pawn) * float(pawn.ref->attack));
 }
 /// A heal is one, too.
-AIAction attackOn(const rules::Target& target, const PawnState& actor) {
-    return {{.code = RequestCode::AttackPawn,
-             .actor = actor.id,
-             .square = target.coordinates,
-             .target = target.id,
-             .targetType = target.type}};
+AIAction attackOn(const rules::Target& target, const PawnState& actor, bool isTold) {
+    return {.action = {.code = RequestCode::AttackPawn,
+                       .actor = actor.id,
+                       .square = target.coordinates,
+                       .target = target.id,
+                       .targetType = target.type},
+            .score = Score(isTold)};
 }
 float byHolder(Player holder, Player mover, float neutral, float own, float opponents) {
     return holder == Player::None ? neutral : holder == mover ? own : opponents;
@@ -39,10 +40,11 @@ AIAction AIAction::WithSubAction(const AIAction& other) const {
 }
 
 // ---- what it sees ------------------------------------------------------------------------------------------------
-AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& parameters, Random& random)
+AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& parameters, Random& random, bool isTold)
     : _rules{rules.gameplay, random},
       _state(state),
       _parameters(parameters),
+      _isTold(isTold),
       _heatmap(state.layout->boardSize.row + 2, state.layout->boardSize.column) {
     for (auto& pawn : state.pawns)
         if (pawn->player() != player()) _opponentPawns.push_back(&*pawn);
@@ -54,10 +56,12 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     if (_isBehind && parameters.rewards.reclaim != 0) findRunner();
     auto& punishments = parameters.punishments;
     if (punishments.sacrifice != 0 || punishments.alignment != 0 || punishments.exposure != 0
-        || parameters.rewards.rescue != 0)
+        || parameters.rewards.rescue != 0) {
+        _ways.reserve(state.pawns.size());
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
+    }
     if (punishments.alignment != 0) findLineStrikers();
     if (punishments.exposure != 0) findStrikers();
 }
@@ -342,21 +346,69 @@ std::optional<AIAction> AI::approach(const std::vector<AIAction>& actions) const
     return best ? std::optional(*best) : std::nullopt;
 }
 
+std::optional<LegalAction> AI::Advance(std::span<const Guid> staying) const {
+    if (_isBehind && !_goals.empty())
+        if (auto walk = advanceTo(_goals, 0, staying)) return walk;
+    auto ways = _goals;
+    for (auto* other : _opponentPawns)
+        if (!other->isCommander())
+            ways.emplace_back(_state.layout->boardSize.AddRows(2), _obstacles, other->coordinates);
+    constexpr int near = 2;
+    return advanceTo(ways, near, staying);
+}
+
+std::optional<LegalAction> AI::advanceTo(std::span<const board::DistanceField> ways, int near,
+                                         std::span<const Guid> staying) const {
+    constexpr int crowd = 4;    // the steps that he spares for each opponent too many
+    auto stepsLeft = [&](Square from) {
+        int fewest = INT32_MAX;
+        for (auto& way : ways)
+            if (int steps = way.steps(from); steps >= 0) fewest = std::min(fewest, steps);
+        return fewest;
+    };
+    struct Idle {
+        bool isDue;
+        int steps;
+        const PawnState* pawn;
+    };
+    std::vector<Idle> idle;
+    for (auto& pawn : _state.pawns)
+        if (pawn->player() == player() && !pawn->isCommander() && canMove(*pawn) && canAct(*pawn)
+            && pawn->range == pawn->ref->maxRange && !capturePointAt(pawn->coordinates)
+            && std::ranges::find(staying, pawn->id) == staying.end())
+            if (int steps = stepsLeft(pawn->coordinates); steps > near && steps != INT32_MAX)
+                idle.push_back({isDue(_state, *pawn), steps, &*pawn});
+    std::ranges::stable_sort(idle, std::greater{}, [](auto& one) { return std::pair(one.isDue, one.steps); });
+    const int moveCost = std::max(_rules.gameplay.staminaConstants.moveCost, 1);
+    for (auto [isDue, steps, pawn] : idle) {
+        board::DistanceField field(_state.layout->boardSize.AddRows(2), obstructions(_state, *pawn), pawn->coordinates,
+                                   std::min(pawn->range, _state.staminaPoints / moveCost));
+        std::optional<Square> best;
+        int least = steps;
+        for (auto at : field.reached()) {
+            const int left = stepsLeft(at);
+            const int cost = left + (_strikers.empty() || _isPressed ? 0 : crowd * exposureAt(*pawn, at));
+            if (left < steps && cost < least) best = at, least = cost;
+        }
+        if (best) return LegalAction{.code = RequestCode::MovePawn, .actor = pawn->id, .square = *best};
+    }
+    return {};
+}
+
 std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
     auto actions = ComputeAttackActions(pawn, pawn.coordinates);
     for (auto more : {ComputeHealActions(pawn, pawn.coordinates), ComputeSkillActions(pawn), ComputeMoveActions(pawn)})
         std::ranges::move(more, std::back_inserter(actions));
-    if (_parameters.rewards.rotation != 0 && isDue(pawn))
+    if (_parameters.rewards.rotation != 0 && isDue(_state, pawn))
         for (auto& one : actions)
             if (isOfUse(one, pawn)) one.score.Increase(_parameters.rewards.rotation, "Rotation Reward");
     std::ranges::stable_sort(actions, std::greater{}, [](auto& one) { return one.score.Value(); });
     return actions;
 }
 
-// Nobody remembers who stood idle. By turns, everybody is asked whether he has something to do.
-bool AI::isDue(const PawnState& pawn) const {
+bool isDue(const MatchState& state, const PawnState& pawn) {
     constexpr int turns = 3;
-    auto& side = _state.player(player());
+    auto& side = state.player(pawn.player());
     auto slot = std::ranges::find(side.pickingSlots, pawn.id, [](auto& slot) { return slot.id; });
     return pawn.range == pawn.ref->maxRange && (slot - side.pickingSlots.begin() + side.turns) % turns == 0;
 }
@@ -379,7 +431,8 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
                                reach);
     for (auto square : field.reached()) {
         int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
-        AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
+        AIAction move{.action = {.code = RequestCode::MovePawn, .actor = mover.id, .square = square},
+                      .score = Score(_isTold)};
         move.stamina = steps * costs.moveCost;
         ScoreMoveAction(move, mover, move.stamina);
         if (left >= costs.attackCost)
@@ -399,7 +452,7 @@ std::vector<AIAction> AI::ComputeAttackActions(const PawnState& attacker, Square
     if (_state.staminaPoints < _rules.gameplay.staminaConstants.attackCost || !canAct(attacker)) return actions;
     for (auto& target : attackTargets(_state, attacker, origin)) {
         if (!target.pawn) continue;
-        actions.push_back(attackOn(target, attacker));
+        actions.push_back(attackOn(target, attacker, _isTold));
         actions.back().stamina = _rules.gameplay.staminaConstants.attackCost;
         ScoreAttackAction(actions.back(), attacker, *target.pawn, origin);
     }
@@ -410,7 +463,7 @@ std::vector<AIAction> AI::ComputeHealActions(const PawnState& healer, Square ori
     std::vector<AIAction> actions;
     if (_state.staminaPoints < _rules.gameplay.staminaConstants.healCost || !canAct(healer)) return actions;
     for (auto& target : healTargets(_state, healer, origin)) {
-        actions.push_back(attackOn(target, healer));
+        actions.push_back(attackOn(target, healer, _isTold));
         ScoreHealAction(actions.back(), healer, *target.pawn);
     }
     return actions;
@@ -424,7 +477,9 @@ std::vector<AIAction> AI::ComputeSkillActions(const PawnState& pawn) const {
             || _state.staminaPoints < _rules.gameplay.skillConstants.GetSkillStaminaCost(skill.type))
             continue;
         for (auto square : skillTargets(_state, pawn, skill.type)) {
-            AIAction action{{.code = RequestCode::ExecSkill, .actor = pawn.id, .square = square, .skill = skill.type}};
+            AIAction action{
+                .action = {.code = RequestCode::ExecSkill, .actor = pawn.id, .square = square, .skill = skill.type},
+                .score = Score(_isTold)};
             ScoreSkillAction(action, pawn);
             const bool isForNothing = _state.obstacleAt(square) && action.score.Value() <= 0;
             if (!isForNothing) actions.push_back(std::move(action));

@@ -22,13 +22,20 @@ struct AIAction {
     AIAction WithSubAction(const AIAction& other) const;
 };
 
+/// Nobody remembers who stood idle. By turns, everybody is asked whether he has something to do.
+bool isDue(const rules::MatchState& state, const PawnState& pawn);
+
 /// One look at a match for the side on turn, which is being played.
 class AI {
 public:
-    AI(const rules::Rules& rules, const rules::MatchState& state, const Parameters& parameters, Random& random);
+    /// Scores that nobody reads need no history.
+    AI(const rules::Rules& rules, const rules::MatchState& state, const Parameters& parameters, Random& random,
+       bool isTold = true);
 
     /// None when nothing is worth doing.
     std::optional<AIAction> Compute();
+    /// Somebody who has done nothing comes nearer to an opponent or a flame, the farthest first, but for these.
+    std::optional<LegalAction> Advance(std::span<const Guid> staying = {}) const;
     /// What a pawn could do, best first.
     std::vector<AIAction> ComputeActions(const PawnState& pawn) const;
     const Heatmap& heatmap() const { return _heatmap; }
@@ -39,11 +46,13 @@ private:
     void GenerateHeatmap();
     void findGoals();
     void findRunner();
+    /// … if he has more steps to go than these.
+    std::optional<LegalAction> advanceTo(std::span<const board::DistanceField> ways, int near,
+                                         std::span<const Guid> staying) const;
     std::vector<AIAction> ComputeMoveActions(const PawnState& mover) const;
     std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
     std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
     std::vector<AIAction> ComputeSkillActions(const PawnState& pawn) const;
-    bool isDue(const PawnState& pawn) const;
     bool isOfUse(const AIAction& action, const PawnState& pawn) const;    ///< to a side whose pawn is due
     void ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const;
     void ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const PawnState& target,
@@ -84,6 +93,7 @@ private:
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
     const rules::MatchState& _state;
     const Parameters& _parameters;
+    const bool _isTold;
     std::vector<const PawnState*> _opponentPawns;
     Square _opponentCommander;
     Heatmap _heatmap;

@@ -16,6 +16,7 @@ struct Turn {
     bool isOpen = false;            ///< there was one
     MatchState after;
     float worth = 0;
+    std::vector<Guid> lost;    ///< who falls by the opponent's answer
 };
 
 class Foresight {
@@ -31,44 +32,107 @@ public:
         for (auto* care : {&cares.sacrifice, &cares.exposure, &cares.alignment}) *care = 0;
         _answer.rewards.rescue = 0;
         _answer.multipliers.dangerAwareness = 0;
+        _advance = parameters;
+        _advance.punishments.alignment = _advance.rewards.reclaim = _advance.multipliers.dangerAwareness = 0;
     }
 
     std::vector<Choice> best() {
         auto best = think(0);
+        weigh(best);
         for (int i = 1; i < _weights.turns; ++i)
-            if (auto other = think(_weights.variety); other.worth > best.worth) best = std::move(other);
-        for (std::size_t i = best.deeds.size(); i-- > 0;)
-            if (i < best.deeds.size() && isMereWalk(best, i))
-                if (auto other = without(best, i); other.worth >= best.worth) best = std::move(other);
-
-        best.choices.resize(best.certain);
-        if (best.choices.empty()) best.choices = wayToFlame();
-        if (best.choices.empty()) best.choices.push_back({RequestCode::EndTurn});
+            if (auto other = think(_weights.variety, i); !isSame(other, best))
+                if (weigh(other); other.worth > best.worth) best = std::move(other);
+        best = direct(std::move(best));
+        std::vector<Guid> staying;
+        for (std::size_t i = best.deeds.size(); i-- > 0;) {
+            if (i >= best.deeds.size() || !isMereWalk(best, i)) continue;
+            const auto walker = best.deeds[i].actor;
+            const bool isLost = std::ranges::find(best.lost, walker) != best.lost.end();
+            if (isNearer(best.deeds[i]) && !isLost) continue;
+            auto other = without(best, i);
+            if (weigh(other); other.worth < best.worth) continue;
+            best = std::move(other);
+            if (isLost) staying.push_back(walker);
+        }
+        advance(best, staying);
+        if (best.isOpen) {
+            best = blowsFirst(std::move(best));
+            best.choices.resize(best.certain);
+        } else {
+            approachFlames(best);
+            best = direct(std::move(best));
+            best.choices.push_back({RequestCode::EndTurn});
+        }
         return std::move(best.choices);
     }
 
 private:
     /// While flames burn its commander, a side with nothing better to do gets nearer to them.
-    std::vector<Choice> wayToFlame() {
+    void approachFlames(Turn& turn) {
         auto parameters = _parameters;
         parameters.thresholds.badAction = std::numeric_limits<float>::max();
-        auto way = AI(_rules, _state, parameters, _dice).Compute();
-        return way ? std::vector<Choice>{{way->action.code, way->action.request(_state)}} : std::vector<Choice>{};
+        while (turn.after.staminaPoints > 0 && !isOver(turn.after)) {
+            auto way = AI(_rules, turn.after, parameters, _dice, false).Compute();
+            if (!way || !add(turn, way->action)) return;
+        }
     }
 
-    Turn think(float variety) {
+    /// Whoever walks twice goes there at once.
+    Turn direct(Turn turn) {
+        for (std::size_t i = turn.deeds.size(); i-- > 0;)
+            if (isHalfWay(turn, i))
+                if (auto other = without(turn, i); other.deeds.size() + 1 == turn.deeds.size()) {
+                    other.worth = turn.worth;
+                    turn = std::move(other);
+                }
+        return turn;
+    }
+
+    /// Who only comes nearer waits until it is known what the first blow did, unless he stands in its way.
+    Turn blowsFirst(Turn turn) {
+        for (std::size_t i = turn.certain; i-- > 0;)
+            if (i < turn.certain && isMereWalk(turn, i) && !isFlame(turn.deeds[i].square))
+                if (auto other = without(turn, i); other.deeds.size() + 1 == turn.deeds.size()) turn = std::move(other);
+        return turn;
+    }
+
+    bool isFlame(board::BoardCoordinates square) const {
+        return std::ranges::any_of(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
+    }
+
+    static bool isSame(const Turn& a, const Turn& b) {
+        return std::ranges::equal(a.deeds, b.deeds, [](auto& one, auto& other) {
+            return one.code == other.code && one.actor == other.actor && one.square == other.square
+                   && one.skill == other.skill;
+        });
+    }
+
+    /// Every third takes flames at any price: chance alone would seldom find out whether that pays.
+    Turn think(float variety, int index = 0) {
         auto parameters = _parameters;
         parameters.selection.randomBonus.max += variety;
         Turn turn{.after = _state};
+        if (index % 3 == 2) {
+            constexpr float price = 4;
+            parameters.rewards.captureNeutralCapturePoint *= price;
+            parameters.rewards.captureOpponentCapturePoint *= price;
+        }
         play(turn, parameters);
-        turn.worth = worthOf(turn);
+        advance(turn);
         return turn;
+    }
+
+    void advance(Turn& turn, std::span<const Guid> staying = {}) {
+        while (turn.after.staminaPoints > 0 && !isOver(turn.after)) {
+            auto walk = AI(_rules, turn.after, _advance, _dice, false).Advance(staying);
+            if (!walk || !add(turn, *walk)) return;
+        }
     }
 
     void play(Turn& turn, const Parameters& parameters) {
         constexpr std::size_t most = 30;
         while (turn.deeds.size() < most) {
-            auto action = AI(_rules, turn.after, parameters, _dice).Compute();
+            auto action = AI(_rules, turn.after, parameters, _dice, false).Compute();
             if (!action || !add(turn, action->action)) return;
             if (action->subAction && !add(turn, *action->subAction)) return;
         }
@@ -90,8 +154,15 @@ private:
         Turn other{.after = _state};
         for (std::size_t i = 0; i < turn.deeds.size(); ++i)
             if (i != left && other.after.pawn(turn.deeds[i].actor)) add(other, turn.deeds[i]);
-        other.worth = worthOf(other);
         return other;
+    }
+
+    /// He walks on from there, as he could have at once.
+    static bool isHalfWay(const Turn& turn, std::size_t index) {
+        auto& walk = turn.deeds[index];
+        auto next = std::find_if(turn.deeds.begin() + std::ptrdiff_t(index) + 1, turn.deeds.end(),
+                                 [&](auto& later) { return later.actor == walk.actor; });
+        return isWalk(walk) && next != turn.deeds.end() && isWalk(*next);
     }
 
     /// It leads to no blow: nothing follows, or only another walk that could have begun here.
@@ -102,8 +173,19 @@ private:
         return isWalk(walk) && (next == turn.deeds.end() || isWalk(*next));
     }
 
+    bool isNearer(const LegalAction& walk) const { return isNearer(*_state.pawn(walk.actor), walk.square); }
+    bool isNearer(const PawnState& pawn, board::BoardCoordinates to) const {
+        return stepsToFight(_state, pawn, to) < stepsToFight(_state, pawn, pawn.coordinates);
+    }
+
+    /// Away from the flames, he has neither done anything nor come nearer.
+    bool isResting(const PawnState& pawn, const MatchState& after) const {
+        auto* then = after.pawn(pawn.id);
+        return then && canAct(*then) && !isFlame(then->coordinates) && !isNearer(pawn, then->coordinates);
+    }
+
     // ---- what is left when the opponent has answered -------------------------------------------------------------
-    float worthOf(const Turn& turn) {
+    void weigh(Turn& turn) {
         Turn answer{.after = turn.after};
         auto& state = answer.after;
         rules::EndTurn(_rules, state, {});
@@ -112,10 +194,18 @@ private:
             rules::EndTurn(_rules, state, {});
         }
         const auto own = _state.currentPlayer;
+        for (auto& pawn : turn.after.pawns)
+            if (pawn->player() == own && !state.pawn(pawn->id)) turn.lost.push_back(pawn->id);
         float worth = worthOf(state, own) - worthOf(state, wire::Opponent(own));
+        constexpr float match = 100;    // more than all else together
+        worth += match * float(isBeaten(state, wire::Opponent(own)) - isBeaten(state, own));
+        worth -= _weights.rest * float(std::ranges::count_if(_state.pawns, [&](auto& pawn) {
+                     return pawn->player() == own && !pawn->isCommander() && canAct(*pawn) && isDue(_state, *pawn)
+                            && isResting(*pawn, turn.after);
+                 }));
         for (std::size_t i = 0; i < turn.deeds.size(); ++i)
-            if (isMereWalk(turn, i)) worth -= _weights.walk;
-        return worth;
+            if (isMereWalk(turn, i)) worth += isNearer(turn.deeds[i]) ? _weights.walk : -_weights.walk;
+        turn.worth = worth;
     }
 
     float worthOf(const MatchState& state, Player side) const {
@@ -124,41 +214,40 @@ private:
         for (auto& pawn : state.pawns) {
             if (pawn->player() != side) continue;
             const float health = float(pawn->hitpoints) / float(pawn->ref->maxHitpoints);
-            if (pawn->isCommander()) worth += _weights.commander * health;
+            if (pawn->isCommander()) worth += _weights.commander * std::log(std::max(health, 0.01f));
             else
-                worth +=
-                    _weights.hero + _weights.health * health - _weights.distance * float(stepsToFight(state, *pawn));
+                worth += _weights.hero + _weights.health * health
+                         - _weights.distance * float(stepsToFight(state, *pawn, pawn->coordinates));
         }
         return worth;
     }
 
-    static int stepsToFight(const MatchState& state, const PawnState& pawn) {
+    static int stepsToFight(const MatchState& state, const PawnState& pawn, board::BoardCoordinates from) {
         int fewest = INT16_MAX;
         for (auto& other : state.pawns)
             if (other->player() != pawn.player() && !other->isCommander())
-                fewest = std::min(fewest, pawn.coordinates.Distance(other->coordinates));
+                fewest = std::min(fewest, from.Distance(other->coordinates));
         for (auto& point : state.capturePoints)
             if (auto at = rules::square(point); at && point.capturedBy != pawn.player())
-                fewest = std::min(fewest, pawn.coordinates.Distance(*at));
+                fewest = std::min(fewest, from.Distance(*at));
         return fewest == INT16_MAX ? 0 : fewest;
     }
 
-    static bool isOver(const MatchState& state) {
-        auto isBeaten = [&](Player side) {
-            auto* commander = state.commander(side);
-            return !commander || commander->killed() || std::ranges::none_of(state.pawns, [&](auto& pawn) {
-                return pawn->player() == side && !pawn->isCommander();
-            });
-        };
-        return isBeaten(Player::A) || isBeaten(Player::B);
+    static bool isBeaten(const MatchState& state, Player side) {
+        auto* commander = state.commander(side);
+        return !commander || commander->killed() || std::ranges::none_of(state.pawns, [&](auto& pawn) {
+            return pawn->player() == side && !pawn->isCommander();
+        });
     }
+    static bool isOver(const MatchState& state) { return isBeaten(state, Player::A) || isBeaten(state, Player::B); }
 
     rules::Rules _rules;
     const MatchState& _state;
     const Parameters& _parameters;
     const ForesightGroup& _weights;
-    Parameters _answer;    ///< of an opponent who strikes what he can
-    Random _dice;          // thinking must not change the match's luck
+    Parameters _answer;     ///< of an opponent who strikes what he can
+    Parameters _advance;    ///< without what a mere walk doesn't ask for
+    Random _dice;           // thinking must not change the match's luck
 };
 
 }

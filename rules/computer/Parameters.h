@@ -76,8 +76,9 @@ struct ForesightGroup {
     float commander = 0;       ///< for all of his
     float flame = 0;           ///< for each that is held
     float distance = 0;        ///< for each step from a hero to the nearest opponent, or to a flame to be won
-    float walk = 0;            ///< for each that leads to no blow
-    FIELDS(turns, variety, hero, health, commander, flame, distance, walk)
+    float walk = 0;            ///< for each that leads to no blow, unless he comes nearer by it
+    float rest = 0;            ///< for whoever does nothing though it is his turn to do something
+    FIELDS(turns, variety, hero, health, commander, flame, distance, walk, rest)
 };
 
 struct Parameters {

@@ -15,6 +15,10 @@ public:
         std::string_view message;
     };
 
+    Score() = default;
+    /// One without a history costs a fraction: whole turns are weighed by thousands of them.
+    explicit Score(bool isTold) : _isTold(isTold) {}
+
     float Value() const { return _value; }
     const std::vector<Entry>& History() const { return _history; }
 
@@ -33,12 +37,14 @@ private:
     Score& change(Entry::ChangeType type, float result, float value, std::string_view message, bool applies) {
         if (!applies) return *this;
         _value = result;
+        if (!_isTold) return *this;
         if (_history.empty()) _history.reserve(16);    // as many as most have: there are hundreds of scores
         _history.push_back({type, value, result, message});
         return *this;
     }
 
     float _value = 0;
+    bool _isTold = true;
     std::vector<Entry> _history;
 };
 

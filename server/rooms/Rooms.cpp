@@ -315,7 +315,8 @@ void Room::play(float seconds) {
         const auto& computer = _setup.a.isComputer ? _setup.a : _setup.b;
         _send({.payload = toJson(message), .speaker = computer.userId});
     }
-    if (!side(_match.state().currentPlayer).isComputer || std::min(_stillness, _room.pause) > 0) return;
+    if (!side(_match.state().currentPlayer).isComputer) return _plan.clear();    // what the time cut short
+    if (std::min(_stillness, _room.pause) > 0) return;
     if (_plan.empty()) {
         auto& state = _match.state();
         auto strength = side(state.currentPlayer).strength;

@@ -106,6 +106,22 @@ int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
     return nearest;
 }
 
+/// With what is left of the stamina; whoever has an opponent or a flame beside him is where he should be.
+bool couldComeNearer(const MatchState& state, const PawnState& pawn) {
+    if (!canMove(pawn) || state.staminaPoints < 1) return false;
+    std::vector<board::BoardCoordinates> goals;
+    for (auto& other : state.pawns)
+        if (other->player() != pawn.player() && !other->isCommander()) goals.push_back(other->coordinates);
+    for (auto at : flamesToWin(state, pawn.player()).first) goals.push_back(at);
+    const Flames ways(state, goals);
+    const int steps = ways.steps(pawn.coordinates);
+    board::DistanceField field(state.layout->boardSize.AddRows(2), obstructions(state, pawn), pawn.coordinates,
+                               std::min(pawn.range, state.staminaPoints));
+    constexpr int near = 2;
+    return steps > near && steps != INT32_MAX
+           && std::ranges::any_of(field.reached(), [&](auto square) { return ways.steps(square) < steps; });
+}
+
 bool contains(const std::vector<board::BoardCoordinates>& squares, board::BoardCoordinates one) {
     return std::ranges::find(squares, one) != squares.end();
 }
@@ -203,10 +219,13 @@ void Follies::countFlamesLeft(const Turn& turn) {
 
 void Follies::countRest(const Turn& turn) {
     auto& [rules, before, after, side, weak, threats, open, won, felled] = turn;
-    asleep += std::ranges::all_of(after.pawns, [&](auto& pawn) {
-        auto* then = before.pawn(pawn->id);
-        return !turn.isOwn(*pawn) || (then && then->coordinates == pawn->coordinates && !pawn->acted);
+    const bool isAnyFree = std::ranges::any_of(after.pawns, [&](auto& pawn) {
+        return turn.isOwn(*pawn) && !pawn->isCommander() && !isOnFlame(after, pawn->coordinates);
     });
+    asleep += isAnyFree && std::ranges::all_of(after.pawns, [&](auto& pawn) {
+                  auto* then = before.pawn(pawn->id);
+                  return !turn.isOwn(*pawn) || (then && then->coordinates == pawn->coordinates && !pawn->acted);
+              });
     for (auto& cleric : after.pawns)
         if (turn.isOwn(*cleric) && cleric->type() == wire::PawnType::Cleric)
             for (auto& target : healTargets(after, *cleric, cleric->coordinates)) {
@@ -233,6 +252,11 @@ void Follies::countWalk(const Turn& turn, const PawnState& pawn) {
     auto& rest = _restful[pawn.id];
     rest = then && !isWalker && canAct(pawn) && !isHolder ? rest + 1 : 0;
     idle += rest == 3;
+    dawdled += rest > 0 && couldComeNearer(after, pawn);
+    if (auto origin = _origins.extract(pawn.id); isWalker && canAct(pawn) && !isHolder) {
+        returned += origin && origin.mapped().Distance(pawn.coordinates) <= 1;
+        _origins[pawn.id] = then->coordinates;
+    }
     if (isWalker && isHolder && !turn.felled && flamesToWin(after, turn.side).second >= 0) _arrived.push_back(pawn.id);
     lured += then && !isHolder && isOnFlame(turn.before, then->coordinates) && _hackers.contains(pawn.id);
     if (!isWalker || isHolder) return;

@@ -22,7 +22,7 @@ struct Follies {
     int frozen = 0;       ///< turns in which his last hero did nothing, though he could have struck somebody
     int spurned = 0;      ///< turns that won no flame, though somebody as safe there as elsewhere reached a free one
     int handed = 0;       ///< flames that somebody left and an opponent took in the next turn
-    int asleep = 0;       ///< turns in which nobody did anything
+    int asleep = 0;       ///< turns in which nobody did anything, though not all held flames
     int neglected = 0;    ///< the wounded whom a cleric beside them could have saved from the next blow
     int stray = 0;        ///< heroes who walked into the reach of three, far from their friends, for no flame or blow
     int rash = 0;         ///< the same for a blow, in a turn that felled nobody
@@ -30,6 +30,8 @@ struct Follies {
     int lured = 0;        ///< heroes who left a flame for such a blow
     int cornered = 0;     ///< who walked beside an opponent whom they can't strike from there, for no flame
     int shuffled = 0;     ///< who only walked, for no flame, though they could have struck somebody at one
+    int dawdled = 0;      ///< heroes who did nothing, with stamina left to come nearer to an opponent or a flame
+    int returned = 0;     ///< who walked back to where they had come from in the turn before, for nothing
 
     static constexpr const char* names[] = {"left alone whom a blow would fell",
                                             "left alone whom several would fell",
@@ -50,10 +52,12 @@ struct Follies {
                                             "struck a fence or crate",
                                             "left a flame for a fence or crate",
                                             "walked beside whom he can't strike",
-                                            "walked, and could strike at a flame"};
-    std::array<int, 20> all() const {
-        return {spared,  scattered, wasted, deserted,  idle,  exposed, halted, resigned, distant,  frozen,
-                spurned, handed,    asleep, neglected, stray, rash,    hacked, lured,    cornered, shuffled};
+                                            "walked, and could strike at a flame",
+                                            "stood, and could come nearer",
+                                            "walked to and fro"};
+    std::array<int, 22> all() const {
+        return {spared, scattered, wasted,    deserted, idle, exposed, halted, resigned, distant,  frozen,  spurned,
+                handed, asleep,    neglected, stray,    rash, hacked,  lured,  cornered, shuffled, dawdled, returned};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }
@@ -71,10 +75,11 @@ private:
     void countRest(const Turn& turn);
     void countWalk(const Turn& turn, const rules::PawnState& pawn);
 
-    std::set<Guid> _struck, _hackers;              ///< this turn
-    std::vector<Guid> _arrived;                    ///< on flames, in the last turn
-    std::vector<board::BoardCoordinates> _left;    ///< flames that were his, in the last turn
-    std::map<Guid, int> _restful;                  ///< for how many turns each has done nothing
+    std::set<Guid> _struck, _hackers;                    ///< this turn
+    std::vector<Guid> _arrived;                          ///< on flames, in the last turn
+    std::vector<board::BoardCoordinates> _left;          ///< flames that were his, in the last turn
+    std::map<Guid, int> _restful;                        ///< for how many turns each has done nothing
+    std::map<Guid, board::BoardCoordinates> _origins;    ///< of those who only walked in the last turn
 };
 
 }

@@ -4,6 +4,8 @@
 #include "server/rooms/Deeds.h"
 #include "tools/simulation/Faults.h"
 
+#include <ctime>
+
 namespace tindlewick::simulation {
 using board::BoardCoordinates;
 using rules::MatchState, rules::PawnState, rules::LegalAction;
@@ -19,6 +21,13 @@ static const PawnState* whoStrikesThing(const MatchState& state, const wire::Mat
     if (auto* skill = std::get_if<wire::ExecSkillRequest>(&request))
         return striker(state.obstacleAt(skill->target), skill->executor);
     return nullptr;
+}
+
+/// Of this thread, in milliseconds: others may be busy too.
+static double processorTime() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
 template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leaning, Next next) const {
@@ -113,8 +122,12 @@ Outcome Simulation::play(std::uint64_t seed) const {
     return run(seed, leaning, [&](rules::Match& match, Outcome& outcome) -> std::optional<Request> {
         if (chance.range(0, 40) == 0) outcome.fault = tryNonsense(match, chance);
         if (!outcome.fault.empty()) return {};
-        if (plan.empty())
-            plan = (match.state().currentPlayer == Player::A ? a : b)(match.rules(), match.state(), chance);
+        if (plan.empty()) {
+            const auto side = match.state().currentPlayer;
+            const double begun = processorTime();
+            plan = (side == Player::A ? a : b)(match.rules(), match.state(), chance);
+            outcome.thought[side == Player::B] += processorTime() - begun;
+        }
         auto [code, message] = std::move(plan.front());
         plan.erase(plan.begin());
         if (auto error = refusal(match.rules(), match.state(), code, message)) {

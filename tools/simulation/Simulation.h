@@ -42,6 +42,7 @@ struct Outcome {
     bool isBurned[2] = {};       ///< his commander, once or more
     int winnersLoss = 0;         ///< what his commander lost
     int swings = 0;              ///< how often the other commander became the worse off
+    double thought[2] = {};      ///< milliseconds of a processor
     std::vector<int> leads{};    ///< of A's commander over B's, after each turn of play
     int middleLead() const { return leads.empty() ? 0 : leads[leads.size() / 2]; }
 

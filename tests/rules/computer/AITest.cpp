@@ -378,5 +378,36 @@ TEST_F(AITest, WeighsWholeTurnsByWhatTheOpponentAnswers) {
     EXPECT_EQ(next()[0].code, RequestCode::MovePawn) << "nobody comes that far";
 }
 
+TEST_F(AITest, WhoCanDoNothingComesNearerUnlessHeWouldFall) {
+    parameters.foresight = {.turns = 2, .hero = 1, .walk = 0.05f};
+    const auto knight = add(wire::PawnType::Knight, Player::A, {2, 5});
+    const auto farthest = add(wire::PawnType::Knight, Player::A, {1, 6});
+    const auto opponent = add(wire::PawnType::Knight, Player::B, {12, 5});
+    auto walkers = [&] {
+        std::set<Guid> all;
+        for (auto& choice : next())
+            if (auto* walk = std::get_if<wire::MovePawnRequest>(&choice.request)) all.insert(walk->mover);
+        return all;
+    };
+    EXPECT_EQ(walkers(), (std::set{knight, farthest}));
+    state.pawn(opponent)->coordinates = {7, 5};
+    state.pawn(knight)->hitpoints = 1;
+    EXPECT_EQ(walkers(), std::set{farthest});
+}
+
+TEST_F(AITest, PutsOutTheFlameThatWouldFellItsCommanderRatherThanFellSomebody) {
+    const auto knight = add(wire::PawnType::Knight, Player::A, {7, 5});
+    add(wire::PawnType::Knight, Player::B, {7, 3}, 1);
+    add(wire::PawnType::Knight, Player::B, {13, 9});
+    point({7, 7});
+    state.capturePoints.back().capturedBy = Player::B;
+    state.commander(Player::A)->hitpoints = 1;
+    parameters.rewards.kill = 50, parameters.rewards.captureOpponentCapturePoint = 30;
+    parameters.foresight = {.turns = 3, .hero = 1, .commander = 1, .flame = 0.1f};
+    const auto walk = request<wire::MovePawnRequest>();
+    EXPECT_EQ(walk.mover, knight);
+    EXPECT_EQ(walk.steps.back(), (BoardCoordinates{7, 7}));
+}
+
 }
 }

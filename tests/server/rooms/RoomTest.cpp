@@ -13,7 +13,7 @@ namespace {
 using rules::MatchState, rules::PawnState;
 using wire::ErrorCode, wire::MatchPhase, wire::Player, wire::RequestCode, wire::ResponseCode;
 
-std::string army(Random& random) {
+std::string army(Random& random, int hitpoints = 400) {
     using enum wire::PawnType;
     using Skill = wire::SkillType;
     std::vector<wire::GameplayPawn> army;
@@ -24,8 +24,8 @@ std::string army(Random& random) {
                             .type = type,
                             .range = 4,
                             .maxRange = 4,
-                            .hitpoints = 400,
-                            .maxHitpoints = 400,
+                            .hitpoints = hitpoints,
+                            .maxHitpoints = hitpoints,
                             .attack = 40,
                             .defense = 45,
                             .accuracy = 1,
@@ -417,6 +417,7 @@ TEST_F(RoomTest, PracticeWaitsForItsPlayer) {
 
 TEST_F(RoomTest, TheComputerPlaysItsTurnsInAPersonsTime) {
     setup.b.isComputer = true;
+    setup.a.armory = army(random, 50), setup.b.armory = army(random);    // they fall before their commander burns
     begin();
     int seconds = 0, actions = 0;
     for (; seconds < 3000 && !room->result(); ++seconds) {

@@ -96,6 +96,9 @@ void printFollies(const Matches& matches) {
     for (std::size_t folly = 0; folly < std::size(Follies::names); ++folly)
         print(Follies::names[folly],
               [&](auto& outcome, std::size_t side) { return outcome.follies[side].all()[folly]; });
+    print("milliseconds of thought in a turn", [](auto& outcome, std::size_t side) {
+        return outcome.thought[side] / std::max(outcome.endings[side].turns, 1);
+    });
     print("never burned the other's commander",
           [](auto& outcome, std::size_t side) { return int(!outcome.isBurned[1 - side]); });
 }
