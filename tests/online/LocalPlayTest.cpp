@@ -55,7 +55,7 @@ TEST_F(LocalPlay, TheComputerPlaysItsTurns) {
     int advanced = 0;
     for (auto& pawn : match.state().Pawns()) advanced += pawn->player == wire::Player::B && pawn->coordinates.row < 11;
     EXPECT_GT(advanced, 0);
-    EXPECT_GT(looks, 2);
+    EXPECT_GE(looks, 2);    // one for each of its turns
     EXPECT_GT(thoughts, looks);    // it also picks and places
 }
 
