@@ -202,10 +202,9 @@ Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
     _notice.end();
     _turnNotice->Hide();
     co_await leave();
-    if (Ref<board::Board> board = gameplay().Board)    // their signs would stay sharp behind the pages
-        for (auto* pawn : board->views().Pawns.All())
-            if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
-                overhead->find<Canvas>()->setEnabled(false);
+    if (Ref<board::Board> board = gameplay().Board)    // signs would stay sharp behind the pages, also of the fallen
+        for (auto* overhead : board->object().findAllBelow<entities::OverheadController>())
+            overhead->find<Canvas>()->setEnabled(false);
     _matchResultController = Instantiate<results::MatchSummaryController>(*_matchResultPrefab, topLevel());
     _matchResultController->Init(response);
 }
