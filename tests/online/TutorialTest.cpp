@@ -208,6 +208,7 @@ TEST_F(TutorialTest, WhateverComesBetweenTwoStepsTheLessonGoesOn) {
     } mishaps[] = {
         {"taps elsewhere",
          [&] {
+             if (step % 2) return;    // else the first of two presses would be taken back for ever
              for (int i = 0; i < 3; ++i) {
                  vec2 place;
                  do place = {float(chance.range(0, screen.size.x)), float(chance.range(0, screen.size.y))};

@@ -205,10 +205,9 @@ Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
     co_await leave();
     // Who strikes is ready before the last one lies there.
     if (response.reason == wire::MatchResultReason::LastKnightKilled) co_await WaitFor::Seconds(_lastFall);
-    if (Ref<board::Board> board = gameplay().Board)    // their signs would stay sharp behind the pages
-        for (auto* pawn : board->views().Pawns.All())
-            if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
-                overhead->find<Canvas>()->setEnabled(false);
+    if (Ref<board::Board> board = gameplay().Board)    // signs would stay sharp behind the pages, also of the fallen
+        for (auto* overhead : board->object().findAllBelow<entities::OverheadController>())
+            overhead->find<Canvas>()->setEnabled(false);
     _matchResultController = Instantiate<results::MatchSummaryController>(*_matchResultPrefab, topLevel());
     _matchResultController->Init(response);
 }

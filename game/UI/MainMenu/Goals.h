@@ -98,9 +98,8 @@ private:
            _eventHub, _name, _progress, _bar, _reward, _ready, _sign, _way, _matches)
 };
 
-/// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
-/// victory brings. A star, and how many of them make the next rank; or what keeps the star away. Below that, what there
-/// is to look forward to.
+/// One thing at a time: what makes the army stronger at once, by a press; else what the next victory brings. A star,
+/// and how many of them make the next rank; or what keeps the star away. Below that, what there is to look forward to.
 class NextStarController : public Component {
 public:
     NextStep Step() const;
@@ -174,8 +173,8 @@ private:
     FIELDS(_loud, _quiet, _worth)
 };
 
-/// Of all that waits only one thing speaks up, what is most worth taking; and nothing while the card above the great
-/// button leads to something. What is folded away speaks through the button that unfolds it.
+/// Of all that waits only one thing speaks up, what is most worth taking; and nothing while what to do next leads
+/// to something. What is folded away speaks through the button that unfolds it.
 class HubMarks : public Component {
 public:
     void Add(HubMark& mark);

@@ -101,8 +101,6 @@ void MainMenuController::Created() {
     instancer.OnMainMenuFunctionLeft.add(this, [this](auto) { ShowSearch(); });
     _matchSubsystem->OnSearchStarted.add(this, &MainMenuController::ShowSearch);
     _matchSubsystem->OnSearchCancelled.add(this, &MainMenuController::ShowSearch);
-    _matchSubsystem->OnSearchStarted.add(this, [this] { MakeRoomForSearch(true); });
-    _matchSubsystem->OnSearchCancelled.add(this, [this] { MakeRoomForSearch(false); });
 }
 Task<> MainMenuController::Start() {
     DisplayExchange();
@@ -243,12 +241,6 @@ void MainMenuController::ShowSearch() {
     const bool isCovered = _isChoosingMode || instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None;
     if (isCovered && _matchSubsystem->isSearching()) instancer.ShowSearchingOverlay();
     else instancer.HideSearchingOverlay();
-}
-
-void MainMenuController::MakeRoomForSearch(bool isSearching) {
-    if (!_next) return;
-    _next->tweenAlpha(isSearching ? 0 : 1, 0.2f);
-    _next->setInteractable(!isSearching);
 }
 
 // Into a match, or signed out.

@@ -140,7 +140,6 @@ private:
     void DisplayExchange();
     bool OpensLater(MainMenuFunction function) const;
     void ShowStanding();
-    void MakeRoomForSearch(bool isSearching);
     static void Open(MainMenuFunction function) {
         ui::UIInstancer::Instance()->SpawnMainMenuFunction(function).forget();
     }
@@ -164,14 +163,13 @@ private:
     Ref<MainMenuProfilePlate> _profilePlate;
     Maybe<SceneObject> _openExchangeButton, _dozEvent, _armyBadge;
     Maybe<Text> _dozProgress;
-    Maybe<SceneObject> _menu;     // the panel of screens, once there is one
-    Maybe<OpacityGroup> _next;    // what to do next; a search covers it
+    Maybe<SceneObject> _menu;    // the panel of screens, once there is one
     std::string _rankingPrefab = "Ranking/Ranking";
     Asset<SceneObject> _gameModeSelectionPrefab;
     Ref<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
-           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _dozProgress, _armyBadge, _menu, _next,
+           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _dozProgress, _armyBadge, _menu,
            _rankingPrefab, _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
     OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
                OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,

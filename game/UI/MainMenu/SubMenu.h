@@ -35,7 +35,7 @@ private:
     Sprite _backgroundImage;
 };
 
-/// Counts every chest that the player has, closed ones too. It goes where one is offered above the great button.
+/// Counts every chest that the player has, closed ones too. It goes where one is offered as what to do next.
 class SubMenuChestsController : public SubMenuController {
 public:
     bool IsVisible() const override;
