@@ -90,6 +90,10 @@ void main() {
             colour = mix(colour, mix(own * mix(0.4, 1.2, smoothstep(0.0, 0.4, light)), vec3(1), 0.2 * smoothstep(0.6, 1.0, light)), worn);
         }
     }
+    if (!figure && !skinned && leaves.a > 0.0) {    // the season
+        float green = colour.g - max(colour.r, colour.b), much = smoothstep(0.0, 0.25 * colour.g, green) * leaves.a;
+        colour = mix(colour, leaves.rgb * colour.g * 3.0, much);
+    }
     if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
         float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
         colour = mix(colour, vec3(dot(colour, vec3(0.25, 0.6, 0.15))), 0.5 * far) * (1.0 - 0.4 * far);

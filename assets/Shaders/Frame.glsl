@@ -12,6 +12,7 @@ layout(std140) uniform Frame {
     vec4 fog;
     vec4 fogByPlace, fogByEye;      // from, to, most
     vec4 horizon, haze, zenith;     // the backdrop
+    vec4 leaves;                    // what grass and trees turn to; w: how much
     vec4 blur;                      // from, to, whether; w: whether the rim is dimmed
     vec4 pixels;                    // of the picture: width, height
     vec4 shade;                     // towards the left, above, right and below

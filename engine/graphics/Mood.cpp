@@ -5,6 +5,7 @@
 namespace tindlewick {
 
 DATA_ASSET(Mood, DataAsset)
+DATA_ASSET(Weather, DataAsset)
 COMPONENT(Lamp, Component)
 
 MoodValues mix(const MoodValues& from, const MoodValues& to, float share) {
@@ -18,9 +19,17 @@ MoodValues mix(const MoodValues& from, const MoodValues& to, float share) {
     blend(&MoodValues::sun, &MoodValues::fill, &MoodValues::rim, &MoodValues::glow, &MoodValues::flames,
           &MoodValues::shadowed);
     blend(&MoodValues::sunColor, &MoodValues::sky, &MoodValues::ground, &MoodValues::front, &MoodValues::fog,
-          &MoodValues::horizon, &MoodValues::haze, &MoodValues::zenith);
+          &MoodValues::horizon, &MoodValues::haze, &MoodValues::zenith, &MoodValues::leaves);
     result.floats = from.floats || to.floats;
     return result;
+}
+
+MoodValues Weather::over(MoodValues mood) const {
+    if (!mood.isOutside) return mood;
+    mood.sunColor = _sunColor, mood.sun *= _sun;
+    mood.sky = _sky, mood.ground = _ground, mood.leaves = _leaves;
+    mood.fog = mood.horizon = mood.haze = mood.zenith = _air;
+    return mood;
 }
 
 void Lamp::Enabled() {

@@ -18,15 +18,17 @@ struct MoodValues {
     vec3 fogByPlace{7, 16.5f, 0.85f};    ///< from, to, most; measured from the middle of the scene
     vec3 fogByEye{12, 45, 0};
     Color horizon, haze, zenith;    ///< the backdrop
+    Color leaves{0, 0, 0, 0};       ///< what grass and trees turn to; a: how much
     vec3 blur{7.5f, 13, 0};         ///< of the distance: from, to, pixels of a picture 2400 wide
     float glow = 0.4f;
     float flames = 1;    ///< how bright they burn: from close by, less shows more of their colour
     vec3 middle{6, 0, 7};
     vec3 shadowMiddle{6, 0, 7};
-    float shadowed = 28;    ///< the long side of what gets shadows, along z: the less, the sharper
-    bool floats = false;    ///< glows and blur are computed in light, not in colours: for close views
+    float shadowed = 28;       ///< the long side of what gets shadows, along z: the less, the sharper
+    bool isOutside = false;    ///< the weather comes over it
+    bool floats = false;       ///< glows and blur are computed in light, not in colours: for close views
     FIELDS(sunTravels, sunColor, sun, fill, sky, ground, front, rim, fog, fogByPlace, fogByEye, horizon, haze, zenith,
-           blur, glow, flames, middle, shadowMiddle, shadowed, floats)
+           leaves, isOutside, blur, glow, flames, middle, shadowMiddle, shadowed, floats)
 };
 MoodValues mix(const MoodValues& from, const MoodValues& to, float share);
 
@@ -35,6 +37,17 @@ class Mood : public DataAsset {
 public:
     MoodValues values;
     FIELDS(values)
+};
+
+/// What a day brings to all moods outside: the hour, and the season.
+class Weather : public DataAsset {
+public:
+    MoodValues over(MoodValues mood) const;
+
+private:
+    Color _sunColor, _sky, _ground, _air, _leaves;
+    float _sun = 1;    // times that of the mood
+    FIELDS(_sunColor, _sky, _ground, _air, _leaves, _sun)
 };
 
 /// A small light without shadow. The four strongest of a picture count.

@@ -32,6 +32,7 @@ void Showing::show() {
         view.eye = camera->transform().position();
         view.forward = camera->transform().forward();
         view.mood = camera->blended ? *camera->blended : camera->mood ? camera->mood->values : MoodValues();
+        if (world.weather) view.mood = world.weather->over(view.mood);
         view.layers = camera->layers;
         view.shade = camera->shade;
         view.sky = camera->clear == CameraClear::Sky;

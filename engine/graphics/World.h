@@ -43,6 +43,7 @@ public:
 
     std::vector<Ref<Camera>> cameras;    ///< in the order in which they draw
     std::vector<Ref<Lamp>> lamps;
+    const Weather* weather = nullptr;    ///< of the place where one is, if it has one
     std::vector<Ref<Effect>> effects;
     const Material& plain(const Model* model);    ///< what it is drawn with where nobody chose a material
 

@@ -15,7 +15,7 @@ constexpr float shadowShape = 1280 / 1792.f;
 struct FrameBlock {
     glm::mat4 view, unview, sunView, sunTilt;
     vec4 eye, right, up, middle, towardsSun, sun, sky, ground, front, fog, fogByPlace, fogByEye, horizon, haze, zenith,
-        blur, pixels, shade;
+        leaves, blur, pixels, shade;
     vec4 lampCount, lampPlaces[4], lamps[4];
 };
 
@@ -235,6 +235,7 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
                      light(mood.horizon),
                      light(mood.haze),
                      light(mood.zenith),
+                     vec4(linear(mood.leaves), mood.leaves.a),
                      vec4(mood.blur.x, mood.blur.y, mood.blur.z > 0, order.covers),
                      vec4(_now.samples->size, 0, 0),
                      view.shade,

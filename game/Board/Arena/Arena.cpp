@@ -1,6 +1,8 @@
 #include "game/Board/Arena/Arena.h"
 
+#include "engine/graphics/World.h"
 #include "engine/motion/Tween.h"
+#include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::scenes {
 
@@ -35,12 +37,20 @@ Task<> VedurevArena::Start() {
     if (_gameplayStateMachine)
         _gameplayStateMachine->OnStateChanged.add(this, &VedurevArena::HandleGameplayStateChanged);
     co_await Until([this] { return _matchSubsystem->match(); });
+    findWeather();
     auto& events = _matchSubsystem->match()->events().Gameplay;
     events.OnPhaseChanged.add(this, &VedurevArena::HandlePhaseChanged);
     events.OnEnded.add(this, [this](const wire::MatchResultResponse&) { FadeTo(0, 0, _matchEndFadeDuration); });
 }
 
+void VedurevArena::findWeather() {
+    for (auto& [field, weather] : _weathers)
+        if (library().asset<board::EditorLayout>("Layouts/" + field).isThatOf(_matchSubsystem->match()->layout()))
+            Application::current().get<World>().weather = weather.get();
+}
+
 void VedurevArena::Destroyed() {
+    Application::current().get<World>().weather = nullptr;
     for (auto& player : {_pickingOrPlacingPhasePlayer, _playingPhasePlayer})
         if (player) player->Stop();
 }

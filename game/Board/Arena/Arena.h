@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Mood.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Match/MatchSubsystem.h"
 
@@ -37,13 +38,15 @@ private:
     void Destroyed() override;
     void HandleGameplayStateChanged(match::GameplayStateId previous, match::GameplayStateId current);
     void HandlePhaseChanged(wire::MatchPhase phase);
+    void findWeather();
     void FadeTo(float summoning, float playing, float seconds);
 
     Asset<AudioClip> _summoningPhaseThemeClip, _playingPhaseThemeClip;
     Asset<AudioMixerGroup> _mixerGroup;
+    Map<std::string, Asset<Weather>> _weathers;    // of the fields in assets/Layouts
     float _targetVolume = 0.75f, _phaseChangeFadeDuration = 0.25f, _matchEndFadeDuration = 1;
-    FIELDS(_summoningPhaseThemeClip, _playingPhaseThemeClip, _mixerGroup, _targetVolume, _phaseChangeFadeDuration,
-           _matchEndFadeDuration)
+    FIELDS(_summoningPhaseThemeClip, _playingPhaseThemeClip, _mixerGroup, _weathers, _targetVolume,
+           _phaseChangeFadeDuration, _matchEndFadeDuration)
 
     Ref<AudioSource> _pickingOrPlacingPhasePlayer, _playingPhasePlayer;
 };
