@@ -155,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Combine(
         testing::Values(
             Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
-            Claim{"AllQuests", "", "All/Content/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
+            Claim{"AllQuests", "", "All/Content/Words/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
             Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                   MainMenuFunction::Quests},
             Claim{"AllQuestsOfAList", "", "Top/TopQuestRow(Clone)/Content/End/Claim", "CompleteQuest",
@@ -291,9 +291,9 @@ TEST_F(Journal, AllQuestsOfADayBringMore) {
     earn();
     visitor.open(MainMenuFunction::Journal);
     for (auto* card : {"One", "Two", "Three", "Four"}) press(fmt::format("{}/Open/Claim", card));
-    until([&] { return find("All/Content/Claim"); });
+    until([&] { return find("All/Content/Words/Claim"); });
     const int before = wealth();
-    press("All/Content/Claim");
+    press("All/Content/Words/Claim");
     visitor.wait(5);
     EXPECT_EQ(wealth(), before + 100);
     EXPECT_FALSE(quests.HasClaimableQuests(QuestInterval::Daily));

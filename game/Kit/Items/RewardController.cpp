@@ -79,6 +79,7 @@ void RewardController::TellRarity() {
 // ---- without a card
 static constexpr float freeSize = 1.52f, below = 1.222f;    // of a card: what is presented, and how low others stand
 static constexpr float rowGap = 24, plateEdge = 22;
+static float factsShare(float card) { return std::min(1.2f, card / 235); }    // their lines are made for a large one
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
@@ -128,7 +129,8 @@ void RewardController::Present() {
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
     showFree(size * freeSize);
-    if (item && item->itemView()->isEquipment()) raiseHead(item->itemView()->item.itemType);
+    if (item && item->itemView()->isEquipment())
+        _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
     const float letters = std::clamp(size / 5.6f, 36.f, 88.f);
     _rewardName->setFontSize(letters);
     const float line = _rewardName->rect().neededWidth(), room = std::max(size, find<Rect>()->width());
@@ -144,26 +146,11 @@ void RewardController::Present() {
         if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
         SetActiveSafe(&_facts->object(), true);
         _facts->Init(*item->itemView());
-        const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
-        for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
+        for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(factsShare(size)));
     }
     if (!_plate) return;
     _plate->setSprite(_plateBelow);
     _plate->object().parent()->setActive(true);
-    _plate->object().parent()->setSiblingIndex(1);    // a staff reaches down behind it
-}
-
-// Staves and maces point to the upper right: their heads are in the middle, with the light behind them.
-void RewardController::raiseHead(const ItemType& type) {
-    _free->setSprite(_itemsConfig->grandImage(type));
-    const bool isStaff = type.pawnType == PawnType::Mage;
-    if (!_itemsConfig->isLong(type) || !(isStaff || type.pawnType == PawnType::Cleric)) return;
-    const float size = _free->rect().height() * (isStaff ? 1.22f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
-    constexpr float lower = 0.06f;
-    _free->rect().setSize(vec2(size));
-    _free->rect().setAt(vec2(aside, lower - 0.19f) * size);
-    _free->transform().setLocalScale({-1, 1, 1});    // so that its foot is behind what lies beside it
-    if (_shine) _shine->rect().setAt({0, lower * size});
 }
 
 float RewardController::NameWidth() const { return _rewardName ? _rewardName->rect().neededWidth() : 0; }
@@ -410,11 +397,12 @@ void RewardBox::honourBest() {
     surround(**best);
 }
 
-// All others have plates of one size beside that of the best one, if there is room further out than its foot.
+// All others have plates of one size beside that of the best one.
 void RewardBox::surround(RewardController& best) {
-    constexpr float facts = 560, foot = 1.3f, screen = 2100;    // the narrowest there is
+    constexpr float screen = 2100;    // the narrowest there is
+    const float facts = 455 * factsShare(best.cardSize());
     const int middle = best.object().siblingIndex(), after = int(_rewardControllers.size()) - 1 - middle;
-    const float width = best.find<Rect>()->width(), card = best.cardSize();
+    const float width = best.find<Rect>()->width();
     const float half = std::max({width, best.NameWidth() + 2 * plateEdge, best.itemController() ? facts : 0}) / 2;
     const float aside = float(middle - after) * (width + rowGap) / 2;
     float room = 0;    // for the longest name
@@ -427,7 +415,7 @@ void RewardBox::surround(RewardController& best) {
     const std::array sides{std::pair(middle, screen / 2 + aside), std::pair(after, screen / 2 - aside)};
     for (auto [others, side] : sides)
         if (others > 0) room = std::min(room, (side - half) / float(others) - rowGap);
-    float first = std::max(half + rowGap, foot * card) + room / 2;
+    float first = half + rowGap + room / 2;
     for (auto [others, side] : sides)
         if (others > 0) first = std::min(first, side - float(others - 1) * (room + rowGap) - room / 2);
     const float letters = (room - 2 * plateEdge) / (longest - 2 * plateEdge);

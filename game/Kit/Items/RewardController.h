@@ -90,7 +90,6 @@ private:
     void showName(std::string name);
     void layOnCard(bool isOnCard, bool isPresented = false);
     void showFree(float size);    ///< its picture, so large
-    void raiseHead(const ItemType& type);
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;

@@ -46,6 +46,12 @@ void Turntable::ShowSurroundings(bool value) {
     light(value ? _courtMood.get() : _camera->mood.get());
 }
 
+void Turntable::Enlarge(float times) {
+    const float more = times / std::exchange(_enlarged, times);
+    if (more == 1) return;
+    _camera->setAngle(glm::degrees(2 * std::atan(std::tan(glm::radians(_camera->angle()) / 2) / more)));
+}
+
 void Turntable::Open() {
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(_level);
     SetActiveSafe(_activator, true);
@@ -80,7 +86,10 @@ void Turntable::Rotate(float degrees) {
 void StageView::Update() {
     auto* stage = turntable();
     const bool isSeen = stage && stage->shown();
-    if (isSeen) stage->ShowSurroundings(_showsSurroundings);
+    if (isSeen) {
+        stage->ShowSurroundings(_showsSurroundings);
+        stage->Enlarge(_enlarged);
+    }
     setCamera(isSeen ? &stage->camera() : nullptr);
 }
 

@@ -26,8 +26,12 @@ void KindScene::Show(const items::ItemType& type) {
 }
 
 void KindScene::LateUpdate() {
-    const vec2 share = find<Rect>()->size() * 0.94f / _stand->size();
-    _stand->transform().setLocalScale(vec3(std::min(share.x, share.y)));
+    if (!_ground) return;
+    const vec2 room = find<Rect>()->size(), full = _stand->size();
+    const float ground = _counter * room.x;
+    const float share = std::min(room.x / full.x, (room.y - ground) / (full.y - *_ground)) * 0.94f;
+    _stand->transform().setLocalScale(vec3(share));
+    _stand->setAtY(ground - *_ground * share);
 }
 
 void KindHeader::Init(const items::ItemType& type) {

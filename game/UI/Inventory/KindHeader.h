@@ -19,7 +19,8 @@ private:
     Ref<SceneObject> _figure;                // holds up what is worn on the chest
     Ref<SceneObject> _shadow, _firelight;    // on the ground: one of them
     Map<items::Category, float> _lowered;    // there is air below them in their pictures
-    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _shadow, _firelight, _lowered)
+    float _counter = 0;                      // how high things stand on it, for one as wide as the scene
+    FIELDS(_counter, _itemsConfig, _stand, _picture, _light, _blade, _figure, _shadow, _firelight, _lowered)
     std::optional<float> _ground;
 };
 

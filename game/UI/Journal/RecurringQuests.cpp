@@ -26,7 +26,11 @@ void RecurringQuestsProgressController::Show() {
     SetActiveSafe(_notificationBadge, all.IsClaimable());
     SetActiveSafe(_claimableToggle, all.IsClaimable());
     SetActiveSafe(_checkIcon, all.completed);
-    SetActiveSafe(&_claimButton->object(), all.IsClaimable() || _claimButton->isLoading());
+    // The button takes the place of what has to be done for it.
+    const bool isReady = all.IsClaimable() || _claimButton->isLoading();
+    SetActiveSafe(&_claimButton->object(), isReady);
+    SetActiveSafe(&_description->object(), !isReady);
+    SetActiveSafe(&_progressText->object(), !isReady && !all.completed);
     if (!_claimButton->isLoading()) _claimButton->find<Button>()->setInteractable(all.IsClaimable());
 
     auto& vip = _vipSubsystem->Config();

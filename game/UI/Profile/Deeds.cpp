@@ -15,7 +15,8 @@ void Deeds::Show() {
         _bestRank->SetRef(appearance->name);
         _bestRankImage->setSprite(appearance->image);
     }
-    _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : _noPlaceText.GetValue());
+    _place->setText("#" + number(profile.currentPlace));
+    SetActiveSafe(_place->object().parent()->parent(), profile.currentPlace > 0);
     const int won = counted(achievements::AchievementGroup::MatchesWon);
     _victories->setText(number(won > 0 ? won : profile.matchesPlayed));
     _matches->SetRef(won > 0 ? _winsText : _matchesText);

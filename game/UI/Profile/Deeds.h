@@ -31,12 +31,11 @@ private:
     Ref<Text> _bestRank, _place, _victories, _matches, _felled, _achieved, _tower, _towerPlace;
     Ref<Image> _bestRankImage, _towerImage;
     LocalizedString _winsText, _matchesText;    // who has won nothing yet reads how much he has played
-    LocalizedString _noPlaceText;
     Ref<SceneObject> _hall;
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _armorySubsystem,
            _ranksConfig, _towerConfig, _bestRankImage, _towerImage, _bestRank, _place, _victories, _matches, _felled,
-           _achieved, _tower, _towerPlace, _winsText, _matchesText, _noPlaceText, _hall, _heroes)
+           _achieved, _tower, _towerPlace, _winsText, _matchesText, _hall, _heroes)
 };
 
 }

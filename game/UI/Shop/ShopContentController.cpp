@@ -260,8 +260,10 @@ void ShopContentFeaturedController::Init(ProductType type) {
     _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::LateUpdate() {
-    constexpr float foot = 112;    // the next heading; what it is about begins below the fold
-    const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
+    constexpr float foot = 212;    // the next heading, and the names of what stands below it
+    constexpr float gap = 24;      // where there is no room for them, the tiles end with the screen
+    const float room = _page->rect().height();
+    const float height = std::min(room - foot < _heights.x ? room - gap : room - foot, _heights.y);
     if (height != _overview->height()) _overview->setHeight(height);
 }
 void ShopContentFeaturedController::HandleTabChanged(FeatureTab key) {
