@@ -53,9 +53,16 @@ void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
     _exposed = 0;
 
     _places.clear();
-    for (auto& zone : layout.zones)
-        _places.push_back(
-            {{float(zone.coordinates.column), 0, float(zone.coordinates.row)}, zone.player == player ? _own : _foe});
+    for (auto& zone : layout.zones) {
+        auto endsAt = [&](int column, int row) {
+            const BoardCoordinates beside{zone.coordinates.row + row, zone.coordinates.column + column};
+            return std::ranges::none_of(
+                layout.zones, [&](auto& other) { return other.player == zone.player && other.coordinates == beside; });
+        };
+        _places.push_back({{float(zone.coordinates.column), 0, float(zone.coordinates.row)},
+                           zone.player == player ? _own : _foe,
+                           {endsAt(-1, 0), endsAt(1, 0), endsAt(0, -1), endsAt(0, 1)}});
+    }
     _lights.clear();
     auto* palette = level ? _palette.find(*level) : nullptr;
     if (!palette) return;
@@ -89,12 +96,27 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
         return vec2(box.x, box.y) + vec2(camera()->worldToScreen(place)) / pixels * vec2(box.width, box.height);
     };
     for (auto& square : _places) {
-        const vec2 a = shown(square.place - vec3(0.47f, 0, 0.47f)), b = shown(square.place + vec3(0.47f, 0, 0.47f)),
+        const vec2 a = shown(square.place - vec3(0.5f, 0, 0.5f)), b = shown(square.place + vec3(0.5f, 0, 0.5f)),
                    corner = glm::min(a, b), size = glm::abs(a - b);
-        const Area area{corner.x, corner.y, size.x, size.y};
-        painter.shape(area, size.x * 0.1f, square.color.withAlpha(_tint));
-        painter.inner(area, size.x * 0.1f, square.color.withAlpha(_edge), 0, 0, size.x * 0.06f);
+        painter.shape({corner.x, corner.y, size.x, size.y}, 0, square.color.withAlpha(_tint));
     }
+    // One line around all of them: the ground keeps its light.
+    constexpr std::array<std::array<vec3, 2>, 4> sides{{{vec3{-0.5f, 0, -0.5f}, vec3{-0.5f, 0, 0.5f}},
+                                                        {vec3{0.5f, 0, -0.5f}, vec3{0.5f, 0, 0.5f}},
+                                                        {vec3{-0.5f, 0, -0.5f}, vec3{0.5f, 0, -0.5f}},
+                                                        {vec3{-0.5f, 0, 0.5f}, vec3{0.5f, 0, 0.5f}}}};
+    const float width = glm::distance(shown({0, 0, 0}), shown({1, 0, 0})) * 0.07f;
+    constexpr int pieces = 8;    // it leans a little, as the board is seen
+    for (auto& square : _places)
+        for (std::size_t side = 0; side < sides.size(); ++side)
+            for (int i = 0; square.ends[side] && i < pieces; ++i) {
+                auto at = [&](int piece) {
+                    return shown(square.place + glm::mix(sides[side][0], sides[side][1], float(piece) / pieces));
+                };
+                const vec2 a = at(i), b = at(i + 1), corner = glm::min(a, b) - width / 2,
+                           size = glm::abs(a - b) + width;
+                painter.shape({corner.x, corner.y, size.x, size.y}, width / 2, square.color);
+            }
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
         const vec2 at = shown(light.place);

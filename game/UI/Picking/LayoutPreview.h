@@ -45,15 +45,21 @@ private:
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
     Color _own, _foe;           // of the squares where they begin
-    float _tint = 0.27f, _edge = 0.75f;    // how much those cover
-    float _exposure = 1.5f;                // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _own, _foe, _tint, _edge, _exposure)
+    float _tint = 0.1f;         // how much of what is inside they cover
+    float _exposure = 1.5f;     // seconds: what falls into its place on the board needs them
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _own, _foe, _tint, _exposure)
 
     struct Light {
         vec3 place;
         Color color;
     };
-    std::vector<Light> _lights, _places;
+    struct Place {
+        vec3 place;
+        Color color;
+        std::array<bool, 4> ends;    // where that side's ground ends: left, right, near, far
+    };
+    std::vector<Light> _lights;
+    std::vector<Place> _places;
     float _exposed = 0;
 };
 
