@@ -162,7 +162,7 @@ INSTANTIATE_TEST_SUITE_P(
                   MainMenuFunction::Quests, allOfADay},
             Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
             Claim{"Day", "TabElements/LoginStreaks", "Days/LoginWeek(Clone)/LoginDay(Clone)", "ClaimDailyLoginReward"},
-            Claim{"Season", "", "Free/Foot/Claim", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
+            Claim{"Season", "", "Foot/Claim", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
                   someLevels},
             Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten, riches},
             Claim{"Trial", "", "Claimable(Clone)/Content/End/Claim", "ClaimBeginnersTrialReward",

@@ -53,15 +53,19 @@ void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
     _exposed = 0;
 
     _places.clear();
-    for (auto& zone : layout.zones) {
-        auto endsAt = [&](int column, int row) {
-            const BoardCoordinates beside{zone.coordinates.row + row, zone.coordinates.column + column};
-            return std::ranges::none_of(
-                layout.zones, [&](auto& other) { return other.player == zone.player && other.coordinates == beside; });
-        };
-        _places.push_back({{float(zone.coordinates.column), 0, float(zone.coordinates.row)},
-                           zone.player == player ? _own : _foe,
-                           {endsAt(-1, 0), endsAt(1, 0), endsAt(0, -1), endsAt(0, 1)}});
+    _edges.clear();
+    for (auto& [zone, owner] : layout.zones) {
+        const vec3 place(float(zone.column), 0, float(zone.row));
+        const Color color = owner == player ? _own : _foe;
+        _places.push_back({place, color});
+        for (auto [row, column] : {std::pair(0, 1), std::pair(0, -1), std::pair(1, 0), std::pair(-1, 0)}) {
+            const BoardCoordinates beside{zone.row + row, zone.column + column};
+            if (std::ranges::any_of(layout.zones,
+                                    [&](auto& other) { return other.player == owner && other.coordinates == beside; }))
+                continue;
+            const vec3 middle = place + vec3(column, 0, row) * 0.5f, along = vec3(row, 0, column) * 0.5f;
+            _edges.push_back({middle - along, middle + along, color});
+        }
     }
     _lights.clear();
     auto* palette = level ? _palette.find(*level) : nullptr;
@@ -100,23 +104,16 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
                    corner = glm::min(a, b), size = glm::abs(a - b);
         painter.shape({corner.x, corner.y, size.x, size.y}, 0, square.color.withAlpha(_tint));
     }
-    // One line around all of them: the ground keeps its light.
-    constexpr std::array<std::array<vec3, 2>, 4> sides{{{vec3{-0.5f, 0, -0.5f}, vec3{-0.5f, 0, 0.5f}},
-                                                        {vec3{0.5f, 0, -0.5f}, vec3{0.5f, 0, 0.5f}},
-                                                        {vec3{-0.5f, 0, -0.5f}, vec3{0.5f, 0, -0.5f}},
-                                                        {vec3{-0.5f, 0, 0.5f}, vec3{0.5f, 0, 0.5f}}}};
     const float width = glm::distance(shown({0, 0, 0}), shown({1, 0, 0})) * 0.07f;
-    constexpr int pieces = 8;    // it leans a little, as the board is seen
-    for (auto& square : _places)
-        for (std::size_t side = 0; side < sides.size(); ++side)
-            for (int i = 0; square.ends[side] && i < pieces; ++i) {
-                auto at = [&](int piece) {
-                    return shown(square.place + glm::mix(sides[side][0], sides[side][1], float(piece) / pieces));
-                };
-                const vec2 a = at(i), b = at(i + 1), corner = glm::min(a, b) - width / 2,
-                           size = glm::abs(a - b) + width;
-                painter.shape({corner.x, corner.y, size.x, size.y}, width / 2, square.color);
-            }
+    for (auto& edge : _edges) {
+        const vec2 from = shown(edge.from), way = shown(edge.to) - from;
+        const int steps = 1 + int(std::min(std::abs(way.x), std::abs(way.y)));    // it leans a little
+        for (int i = 0; i < steps; ++i) {
+            const vec2 a = from + way * (float(i) / float(steps)), b = a + way / float(steps),
+                       corner = glm::min(a, b) - width / 2, size = glm::abs(a - b) + width;
+            painter.shape({corner.x, corner.y, size.x, size.y}, 0, edge.color);
+        }
+    }
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
         const vec2 at = shown(light.place);

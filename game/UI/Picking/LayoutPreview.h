@@ -29,7 +29,7 @@ public:
 };
 
 /// A small picture of the coming battle's board, taken from above: the player's own side lies to the left, as in the
-/// battle itself. What decides it glows, and where each side may place its heroes has its colour.
+/// battle itself. What decides it glows, and a line is around the ground on which each side places its heroes.
 class LayoutPreview : public CameraView {
 public:
     void Init(wire::Player player, const board::Layout& layout);
@@ -53,13 +53,12 @@ private:
         vec3 place;
         Color color;
     };
-    struct Place {
-        vec3 place;
+    struct Edge {    // of the ground of one side
+        vec3 from, to;
         Color color;
-        std::array<bool, 4> ends;    // where that side's ground ends: left, right, near, far
     };
-    std::vector<Light> _lights;
-    std::vector<Place> _places;
+    std::vector<Light> _lights, _places;
+    std::vector<Edge> _edges;
     float _exposed = 0;
 };
 

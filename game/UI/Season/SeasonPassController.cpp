@@ -46,7 +46,6 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 void SeasonPassLevelSlotController::SetState() {
     const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
     const auto state = isLocked ? SlotState::Default : _slot.state;
-    SetActiveSafe(_notificationBadge, CanClaim());
     _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
     if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);
@@ -58,8 +57,9 @@ void SeasonPassLevelSlotController::ShowNear(float share, float far) {
     const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
     _image->setColor(_light * mix(Color{1, 1, 1, 1}, _dusk, std::min(1.f, far + (isLocked ? _lockedDusk : 0))));
     _slotText->setAlpha(share);
-    _foot->setAlpha(share);
-    _foot->setInteractable(share > 0.5f);
+    const bool isTaken = _slot.state == SlotState::Claimed, isInMiddle = share > 0.5f;
+    _colors->setGrey(isTaken && !isInMiddle);
+    SetActiveSafe(_tick, isTaken && isInMiddle);
 }
 
 Task<> SeasonPassLevelSlotController::ClaimReward() {
@@ -82,11 +82,11 @@ void SeasonPassLevelController::Init(const SeasonPassLevel& level) {
 
 void SeasonPassLevelController::SetScale(float scale) { _stand->transform().setLocalScale(vec3(scale)); }
 
-void SeasonPassLevelController::ShowAway(float levels, float aside) {
+void SeasonPassLevelController::ShowAway(float levels, float aside, float farthest) {
     const float near = glm::smoothstep(0.f, 1.f, 1 - std::abs(levels));
-    const float away = std::abs(levels), far = std::clamp((away - 1) / (_darkest - 1), 0.f, 1.f);
+    const float away = std::abs(levels), far = std::clamp((away - 1) / (farthest - 2), 0.f, 1.f);
     _stand->find<Rect>()->setAtX(aside);
-    _stand->setAlpha(std::clamp((_farthest - away) / (_farthest - _darkest), 0.f, 1.f));
+    _stand->setAlpha(std::clamp((farthest - away) / 1.5f, 0.f, 1.f));
     _number->transform().setLocalScale(vec3(glm::mix(_smallNumber, _largeNumber, near)));
     for (auto* slot : Slots()) slot->ShowNear(near, far * 0.7f);
 }
@@ -94,7 +94,7 @@ void SeasonPassLevelController::ShowAway(float levels, float aside) {
 // The brightest is the one that has something to give.
 void SeasonPassLevelController::ShowReached(float xp, bool isNext) {
     const bool isReached = xp >= float(_level.xp);
-    const bool isWaiting = isReached && std::ranges::any_of(Slots(), [](auto* slot) { return slot->CanClaim(); });
+    const bool isWaiting = isReached && CanClaim();
     _disc->setSprite(isWaiting ? _waitingSlot : isReached ? _unlockedSlot : isNext ? _nextSlot : _lockedSlot);
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
@@ -185,13 +185,14 @@ void SeasonPassController::Arrange() {
     const float middle = _arrangedAt / _width, room = _middleRoom * _scale;
     auto aside = [&](float level) { return std::clamp(level - middle, -1.f, 1.f) * room; };
     const float last = float(_seasonSubsystem->seasonPass().levels.size()) - 1;
-    for (std::size_t i = 0; i < _levels.size(); ++i) _levels[i]->ShowAway(float(i) - middle, aside(float(i)));
+    const float farthest = (_room.x / 2 - room) / _width + 0.2f;
+    for (std::size_t i = 0; i < _levels.size(); ++i) _levels[i]->ShowAway(float(i) - middle, aside(float(i)), farthest);
 
-    const float reached = LevelsReached(_xp), from = -_room.x / 2;
+    const float reached = LevelsReached(_xp), from = aside(-1) - _width;
     const float end = last * _width + aside(last);
     auto& way = *_progressSlider->find<Rect>();
     way.setAtY(_levels.front()->NumberHeight() * _scale);
-    way.setMargin({0, 0, std::max(_room.x / 2 - aside(last), 0.f), 0});
+    way.setMargin({_room.x / 2 + from, 0, std::max(_room.x / 2 - aside(last), 0.f), 0});
     _progressSlider->setValue((reached * _width + aside(reached) - from) / (end - from));
 }
 
@@ -201,10 +202,19 @@ void SeasonPassController::LateUpdate() {
     const float at = _scrollRect->offset().x;
     if (std::exchange(_arrangedAt, at) == at) return;
     Arrange();
+    ShowFoot(at / _width);
     const float toLast = float(_seasonSubsystem->seasonPass().levels.size()) - 1 - at / _width;
     constexpr float near = 3;
     const float share = glm::smoothstep(0.f, 1.f, 1 - toLast / near);
     _grandPrize->transform().setLocalScale(vec3(glm::mix(1.f, _largestPrize, share)));
+}
+
+void SeasonPassController::ShowFoot(float middle) {
+    const auto last = _seasonSubsystem->seasonPass().levels.size() - 1;
+    const auto nearest = std::min(std::size_t(std::lround(std::max(middle, 0.f))), last);
+    const float near = 1 - 2 * std::abs(middle - float(nearest));
+    _foot->setAlpha(std::max(near, 0.f));
+    SetActiveSafe(&_claim->object(), _levels[nearest]->CanClaim());
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -221,7 +231,7 @@ void SeasonPassController::UpdateLevels() {
     int waiting = 0;
     for (auto& row : _levels)
         for (auto* slot : row->Slots()) waiting += slot->CanClaim();
-    SetActiveSafe(_claimAll, waiting > 1);    // one alone has a button of its own
+    _claimText->SetRef(waiting > 1 ? _claimAllLabel : _claimLabel);
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
     ShowGrandPrize();

@@ -28,19 +28,19 @@ private:
 
     Asset<SeasonSubsystem> _seasonSubsystem;
     Ref<items::RewardController> _rewardController;
-    Ref<SceneObject> _notificationBadge;
     Ref<Text> _slotText;
     Ref<Rect> _picture;
-    Ref<OpacityGroup> _foot;    // what can be done with it
-    float _letters = 46;        // of its name
-    float _small = 0.45f;       // its picture, beside the middle
-    float _towardsWay = 0;      // and so much higher there: near the number of its level
-    Ref<Image> _image;
+    Ref<Image> _image;            // in it
+    Ref<OpacityGroup> _colors;    // what was taken has none, but in the middle
+    Ref<SceneObject> _tick;       // and there a tick says so
+    float _letters = 46;          // of its name
+    float _small = 0.45f;         // its picture, beside the middle
+    float _towardsWay = 0;        // and so much higher there: near the number of its level
     Color _dusk{0.34f, 0.28f, 0.42f, 1};
     float _lockedDusk = 0.3f;    // until the pass is bought
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _rewardController, _notificationBadge, _slotText, _picture, _foot, _letters, _small,
-           _towardsWay, _image, _dusk, _lockedDusk, _stateFontColors)
+    FIELDS(_seasonSubsystem, _rewardController, _slotText, _picture, _image, _colors, _tick, _letters, _small,
+           _towardsWay, _dusk, _lockedDusk, _stateFontColors)
     OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;
@@ -55,10 +55,12 @@ public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isNext);
     void SetScale(float scale);
-    /// So many levels right of the middle, and moved aside for the one that is there.
-    void ShowAway(float levels, float aside);
+    /// So many levels right of the middle, and moved aside for the one that is there. The farthest are lost in the
+    /// dusk.
+    void ShowAway(float levels, float aside, float farthest);
     float NumberHeight() const { return _number->at().y; }    ///< above the middle: there the way leads through
     const SeasonPassLevel& Level() const { return _level; }
+    bool CanClaim() const { return _freeSlotController->CanClaim() || _premiumSlotController->CanClaim(); }
     std::array<SeasonPassLevelSlotController*, 2> Slots() const {
         return {_freeSlotController.get(), _premiumSlotController.get()};
     }
@@ -71,9 +73,8 @@ private:
     Sprite _lockedSlot, _nextSlot, _unlockedSlot, _waitingSlot;
     Ref<Text> _slotLevelText;
     float _smallNumber = 0.8f, _largeNumber = 1.25f;    // beside the middle, and in it
-    float _darkest = 3.2f, _farthest = 4.8f;            // so many levels away it is darkest, and they are gone
     FIELDS(_premiumSlotController, _freeSlotController, _stand, _number, _disc, _lockedSlot, _nextSlot, _unlockedSlot,
-           _waitingSlot, _slotLevelText, _smallNumber, _largeNumber, _darkest, _farthest)
+           _waitingSlot, _slotLevelText, _smallNumber, _largeNumber)
 
     SeasonPassLevel _level;
     bool _isReached = false;
@@ -113,6 +114,7 @@ private:
     void ShowXP(float xp);
     void ShowPrice();
     void ShowGrandPrize();
+    void ShowFoot(float middle);
     void LeadOn();
     void LeadToGrandPrize();
     Task<> HandleSeasonPassXpUpdated();
@@ -130,7 +132,11 @@ private:
     Ref<SceneObject> _way;                                // to the next level
     Ref<Text> _nextLevel, _requiredXPText, _priceText;    // the first names its {level}
     Ref<Button> _unlockButton;
-    Ref<SceneObject> _completed, _claimAll;
+    Ref<SceneObject> _completed;
+    Ref<OpacityGroup> _foot;    // what is to do with the level in the middle
+    Ref<Button> _claim;
+    Ref<Text> _claimText;
+    LocalizedString _claimLabel, _claimAllLabel;
     Ref<Rect> _grandPrize;    // of the last level: the nearer one comes, the larger it is
     Ref<items::RewardController> _grandPrizeReward;
     Ref<Text> _grandPrizeLevel;
@@ -143,8 +149,9 @@ private:
     float _largestPrize = 2;
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton,
-           _completed, _claimAll, _grandPrize, _grandPrizeReward, _grandPrizeLevel, _productType,
-           _sliderAnimationSetting, _claimingAlpha, _levelWidth, _height, _middleRoom, _largestScale, _largestPrize)
+           _completed, _foot, _claim, _claimText, _claimLabel, _claimAllLabel, _grandPrize, _grandPrizeReward,
+           _grandPrizeLevel, _productType, _sliderAnimationSetting, _claimingAlpha, _levelWidth, _height, _middleRoom,
+           _largestScale, _largestPrize)
     OPERATIONS(BuyLevel, ClaimAll, LeadToGrandPrize)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
