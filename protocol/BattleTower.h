@@ -35,12 +35,6 @@ struct GetBattleTowerProfileResponse {
            attemptRefreshRate, maxAttempts, buyAttemptPrice, claimable, earnRatePerDay, earnLimit, earnStart,
            savedEarnings, registered, betterThanPercentage)
 };
-/// Somebody of an army, as much of him as is seen from afar.
-struct BattleTowerFighter {
-    std::string heroId;
-    PawnType type{};
-    FIELDS(heroId, type)
-};
 struct BattleTowerLeaderboardEntry {
     std::string userId;
     std::int32_t position = 0;
@@ -52,9 +46,8 @@ struct BattleTowerLeaderboardEntry {
     BattleTowerRank rank{};
     std::int32_t subRank = 0;
     CommanderType commanderType{};
-    std::optional<std::vector<BattleTowerFighter>> army;    ///< of somebody who can be challenged; the strongest first
     FIELDS(userId, position, username, ancientPower, rankingStars, generated, wins, defends, createTime, updateTime,
-           rank, subRank, commanderType, army)
+           rank, subRank, commanderType)
 };
 struct BattleTowerPageRequest {
     std::int64_t from = 0;    ///< a position from 1, or for the history a time

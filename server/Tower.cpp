@@ -52,15 +52,6 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
             .commanderType = account.profile.commanderType};
 }
 
-std::vector<wire::BattleTowerFighter> towerArmy(const World& world, const std::string& userId) {
-    auto pawns = armyOf(world, userId, wire::ArmoryType::BattleTowerAttack);
-    std::ranges::stable_sort(pawns, std::ranges::greater(), &wire::GameplayPawn::ancientPower);
-    std::vector<wire::BattleTowerFighter> army;
-    for (auto& pawn : pawns)
-        if (pawn.isCore) army.push_back({pawn.heroId, pawn.type});
-    return army;
-}
-
 // ---- challengers ---------------------------------------------------------------------------------------------------
 // One from each stretch of the way up, the last one far ahead. The first of all looks down.
 std::vector<std::string> drawChallengers(World& world, const std::string& userId,

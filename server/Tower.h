@@ -8,8 +8,6 @@ namespace tindlewick::server {
 /// All who are registered, from the first place on.
 std::vector<std::string> towerOrder(const World& world);
 wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::string& userId);
-/// The strongest first.
-std::vector<wire::BattleTowerFighter> towerArmy(const World& world, const std::string& userId);
 /// The rank and its step that belong to a place; the first places are steps of their own.
 std::pair<wire::BattleTowerRank, std::int32_t> towerRank(const World& world, int position);
 wire::BattleTowerBracket towerBracket(const World& world, int position);

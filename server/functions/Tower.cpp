@@ -68,10 +68,7 @@ void checkRegistered(Call& call) {
 wire::BattleTowerChallengersResponse GetBattleTowerChallengableUsers(Call& call, const Nothing&) {
     wire::BattleTowerChallengersResponse answer;
     if (!call.me().tower.registered) return answer;
-    for (auto& id : challengers(call.world, call.userId)) {
-        answer.enemies.push_back(towerEntry(call.world, id));
-        answer.enemies.back().army = towerArmy(call.world, id);
-    }
+    for (auto& id : challengers(call.world, call.userId)) answer.enemies.push_back(towerEntry(call.world, id));
     return answer;
 }
 void RerollBattleTowerChallengers(Call& call, const Nothing&) {

@@ -36,7 +36,7 @@ struct Journal : testing::Test {
     std::string seasonLevel() {
         auto* pass = visitor.find<seasons::SeasonPassController>();
         if (!pass) return "none";
-        const std::string words = pass->object().at("Heads/Next/Way/Level")->find<Text>()->text();    // To level 12
+        const std::string words = pass->object().at("Next/Way/Words/Level")->find<Text>()->text();    // To level 12
         return words.substr(words.rfind(' ') + 1);
     }
     /// All quests can be claimed, and the first achievements.
@@ -162,7 +162,7 @@ INSTANTIATE_TEST_SUITE_P(
                   MainMenuFunction::Quests, allOfADay},
             Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
             Claim{"Day", "TabElements/LoginStreaks", "Days/LoginWeek(Clone)/LoginDay(Clone)", "ClaimDailyLoginReward"},
-            Claim{"Season", "", "Free/Slot/Foot/Claim", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
+            Claim{"Season", "", "Foot/Claim", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
                   someLevels},
             Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten, riches},
             Claim{"Trial", "", "Claimable(Clone)/Content/End/Claim", "ClaimBeginnersTrialReward",
@@ -368,8 +368,8 @@ TEST_F(Journal, ThePremiumPassIsBoughtAndOpensItsRow) {
     for (auto* way : {"Dismiss", "Take", "Dismiss"})
         if (find(way)) visitor.press(way);
     press("Head/Back");
-    until([&] { return find("Premium/Slot/Place/Card"); });
-    press("Premium/Slot/Place/Card");
+    until([&] { return find("Premium/Place/Card"); });
+    press("Premium/Place/Card");
     until([&] { return seasons.seasonPass().levels[0].premiumSlot.state == seasons::SlotState::Claimed; });
 }
 

@@ -152,7 +152,7 @@ TEST_F(Tower, ChallengersAreExchangedWhateverGoesWrong) {
     auto names = [&] {
         std::vector<std::string> names;
         for (auto* card : visitor.all<battletower::BattleTowerChallengeController>())
-            names.push_back(card->object().findAllBelow<Text>(false).at(1)->text());
+            names.push_back(card->object().findAllBelow<Text>(false).front()->text());
         return names;
     };
     for (auto* mishap : {"fail", "delay", "cut", "drop-after"}) {

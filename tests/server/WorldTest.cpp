@@ -725,13 +725,7 @@ TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
     auto last = tower().position;
     auto first = challengers();
     ASSERT_EQ(first.size(), 4u);
-    for (auto& enemy : first) {
-        EXPECT_LT(enemy.position, last);
-        auto army = armyOf(world, enemy.userId, wire::ArmoryType::BattleTowerAttack);
-        auto strongest = std::ranges::max(army, {}, &wire::GameplayPawn::ancientPower).ancientPower;
-        auto ahead = std::ranges::find(army, enemy.army->front().heroId, &wire::GameplayPawn::heroId);
-        EXPECT_EQ(ahead->ancientPower, strongest) << "who is seen in front";
-    }
+    for (auto& enemy : first) EXPECT_LT(enemy.position, last);
     EXPECT_EQ(challengers()[3].userId, first[3].userId) << "they stay";
     data("RerollBattleTowerChallengers", ann);
     EXPECT_NE(challengers()[3].userId, first[3].userId);

@@ -64,7 +64,7 @@ void BattleTowerPlayerDashboard::UpdateClaimableRewards() {
     _slider->SetMaxValue(float(std::max(own->earnLimit, 1)));
     _slider->SetOnlyValue(float(produced), true);
     SetActiveSafe(_notificationBadge, produced >= 1 && produced >= own->earnLimit);
-    if (!_claiming) _rewardButton->find<Selectable>()->setInteractable(produced > 0);
+    if (!_claiming) SetActiveSafe(&_rewardButton->object(), produced > 0);
 }
 
 Task<> BattleTowerPlayerDashboard::ClaimCrystalRewards() {

@@ -4,9 +4,7 @@
 #include "engine/base/Enums.h"
 #include "engine/motion/Tween.h"
 #include "engine/net/HttpClient.h"
-#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Kit/Overlays/UIInstancer.h"
-#include "protocol/Faces.h"
 
 namespace tindlewick::battletower {
 
@@ -22,23 +20,7 @@ void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& cha
     _challengeEntry = challenge;
     _isSecond = isSecond;
     _player->Init(challenge, false, isSecond);
-    ShowArmy();
     ShowOdds(ownPower);
-}
-
-void BattleTowerChallengeController::ShowArmy() {
-    _leader->Init(_challengeEntry.commanderType, false, _isSecond);
-    const auto army = _challengeEntry.army.value_or(std::vector<wire::BattleTowerFighter>());
-    for (std::size_t i = 0; i < _army.size(); ++i) {
-        SetActiveSafe(&_army[i]->object(), i < army.size());
-        if (i < army.size())
-            _army[i]->setSprite(entities::portraitOf(army[i].type, heroes::faceOf(army[i].heroId), false));
-    }
-}
-
-void BattleTowerChallengeController::LateUpdate() {
-    const float scale = std::min(find<Rect>()->height() / _armyPlace->height(), 1.f);
-    if (scale != _armyPlace->transform().localScale().x) _armyPlace->transform().setLocalScale(vec3(scale));
 }
 
 void BattleTowerChallengeController::ShowOdds(int ownPower) {

@@ -16,7 +16,7 @@ struct Odds {
     FIELDS(upTo, name, color)
 };
 
-/// Somebody who can be challenged, before his army.
+/// Somebody who can be challenged.
 class BattleTowerChallengeController : public Component {
 public:
     /// isSecond: another one is led by the same commander.
@@ -30,23 +30,18 @@ public:
     }
 
 private:
-    void LateUpdate() override;
-    void ShowArmy();
     void ShowOdds(int ownPower);
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
-    Ref<BattleTowerPortrait> _leader;
-    std::vector<Ref<Image>> _army;    // the strongest of it
-    Ref<Rect> _armyPlace;             // as high as the card lets it be
     Ref<Text> _oddsText;
     std::vector<Odds> _odds;    // the easiest first
     Ref<SceneObject> _challenge;
-    std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
+    std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: light, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _leader, _army, _armyPlace, _oddsText, _odds, _challenge, _wayUp,
-           _canvasGroup, _animationOffset, _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _oddsText, _odds, _challenge, _wayUp, _canvasGroup,
+           _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     bool _isSecond = false;

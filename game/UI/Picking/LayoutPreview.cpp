@@ -53,9 +53,20 @@ void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
     _exposed = 0;
 
     _places.clear();
-    for (auto& zone : layout.zones)
-        _places.push_back(
-            {{float(zone.coordinates.column), 0, float(zone.coordinates.row)}, zone.player == player ? _own : _foe});
+    _edges.clear();
+    for (auto& [zone, owner] : layout.zones) {
+        const vec3 place(float(zone.column), 0, float(zone.row));
+        const Color color = owner == player ? _own : _foe;
+        _places.push_back({place, color});
+        for (auto [row, column] : {std::pair(0, 1), std::pair(0, -1), std::pair(1, 0), std::pair(-1, 0)}) {
+            const BoardCoordinates beside{zone.row + row, zone.column + column};
+            if (std::ranges::any_of(layout.zones,
+                                    [&](auto& other) { return other.player == owner && other.coordinates == beside; }))
+                continue;
+            const vec3 middle = place + vec3(column, 0, row) * 0.5f, along = vec3(row, 0, column) * 0.5f;
+            _edges.push_back({middle - along, middle + along, color});
+        }
+    }
     _lights.clear();
     auto* palette = level ? _palette.find(*level) : nullptr;
     if (!palette) return;
@@ -89,11 +100,19 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
         return vec2(box.x, box.y) + vec2(camera()->worldToScreen(place)) / pixels * vec2(box.width, box.height);
     };
     for (auto& square : _places) {
-        const vec2 a = shown(square.place - vec3(0.47f, 0, 0.47f)), b = shown(square.place + vec3(0.47f, 0, 0.47f)),
+        const vec2 a = shown(square.place - vec3(0.5f, 0, 0.5f)), b = shown(square.place + vec3(0.5f, 0, 0.5f)),
                    corner = glm::min(a, b), size = glm::abs(a - b);
-        const Area area{corner.x, corner.y, size.x, size.y};
-        painter.shape(area, size.x * 0.1f, square.color.withAlpha(_tint));
-        painter.inner(area, size.x * 0.1f, square.color.withAlpha(_edge), 0, 0, size.x * 0.06f);
+        painter.shape({corner.x, corner.y, size.x, size.y}, 0, square.color.withAlpha(_tint));
+    }
+    const float width = glm::distance(shown({0, 0, 0}), shown({1, 0, 0})) * 0.07f;
+    for (auto& edge : _edges) {
+        const vec2 from = shown(edge.from), way = shown(edge.to) - from;
+        const int steps = 1 + int(std::min(std::abs(way.x), std::abs(way.y)));    // it leans a little
+        for (int i = 0; i < steps; ++i) {
+            const vec2 a = from + way * (float(i) / float(steps)), b = a + way / float(steps),
+                       corner = glm::min(a, b) - width / 2, size = glm::abs(a - b) + width;
+            painter.shape({corner.x, corner.y, size.x, size.y}, 0, edge.color);
+        }
     }
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {

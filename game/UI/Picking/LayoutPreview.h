@@ -29,7 +29,7 @@ public:
 };
 
 /// A small picture of the coming battle's board, taken from above: the player's own side lies to the left, as in the
-/// battle itself. What decides it glows, and where each side may place its heroes has its colour.
+/// battle itself. What decides it glows, and a line is around the ground on which each side places its heroes.
 class LayoutPreview : public CameraView {
 public:
     void Init(wire::Player player, const board::Layout& layout);
@@ -45,15 +45,20 @@ private:
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
     Color _own, _foe;           // of the squares where they begin
-    float _tint = 0.27f, _edge = 0.75f;    // how much those cover
-    float _exposure = 1.5f;                // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _own, _foe, _tint, _edge, _exposure)
+    float _tint = 0.1f;         // how much of what is inside they cover
+    float _exposure = 1.5f;     // seconds: what falls into its place on the board needs them
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _own, _foe, _tint, _exposure)
 
     struct Light {
         vec3 place;
         Color color;
     };
+    struct Edge {    // of the ground of one side
+        vec3 from, to;
+        Color color;
+    };
     std::vector<Light> _lights, _places;
+    std::vector<Edge> _edges;
     float _exposed = 0;
 };
 

@@ -41,11 +41,7 @@ void PickingSlot::Picked(const wire::GameplayPawn& pawn) {
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
 }
 
-void PickingSlot::setOpen(bool isOpen) {
-    const bool isOwn = _pawn && _pawn->player == match().player();
-    _open->setActive(isOwn && isOpen);
-    _settled->setActive(isOwn && !isOpen);
-}
+void PickingSlot::setOpen(bool isOpen) { _open->setActive(isOpen && _pawn && _pawn->player == match().player()); }
 
 void PickingSlots::Created() {
     for (int number = 0; auto& slot : _slots) {

@@ -37,9 +37,9 @@ private:
     Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Ref<Text> _number;
-    Ref<SceneObject> _open, _settled;
+    Ref<SceneObject> _open;    // around who can still be taken back
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _progress, _press, _hero, _number, _open, _settled, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _number, _open, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;

@@ -29,7 +29,12 @@ void SeasonPassLevelSlotController::Init(const SeasonPassLevelSlot& slot, int le
     _slot.level = level;
     SetActiveSafe(&object(), slot.type != wire::RewardType::None);
     if (slot.type == wire::RewardType::None) return;
-    if (!isSame) _rewardController->Init(slot);
+    if (!isSame) {
+        _rewardController->Init(slot);
+        _rewardController->LayBare();    // it hangs over the street like everything there
+        _slotText->setFontSize(_letters);
+        _light = _image->color();
+    }
     _isShown = true;
     SetState();
 }
@@ -41,36 +46,20 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 void SeasonPassLevelSlotController::SetState() {
     const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
     const auto state = isLocked ? SlotState::Default : _slot.state;
-    SetActiveSafe(_notificationBadge, CanClaim());
-    SetActiveSafe(_lock, isLocked);
-    SetActiveSafe(_claimPlace, !isLocked);
     _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
     if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);
 }
 
-void SeasonPassLevelSlotController::Present() {
-    if (_slot.type == wire::RewardType::None) return;
-    _rewardController->Present();
-    _slotText->find<Rect>()->setMargin({0, _rewardController->overhang(), 0, 0});
-    auto* item = _rewardController->itemController();
-    auto* chest = item ? _itemSubsystem->GetChestData(item->itemView()->item.itemType.identifier.type) : nullptr;
-    _rewardController->Shine(chest, 2.2f);    // weapons burn by themselves
-    SetActiveSafe(&_inside->object(), item);
-    if (!item) return;
-    if (!chest) {
-        auto& rarity = _itemsConfig->GetRarityAppearance(item->itemView()->item.itemType.rarity);
-        _inside->setColor(rarity.fontColor);
-        return _inside->SetRef(rarity.singularName);
-    }
-    auto best = items::Rarity::Common;
-    for (auto& [rarity, chance] : chest->rarities)
-        if (chance > 0) best = std::max(best, rarity);
-    _inside->SetSubstitution("{amount}", std::to_string(chest->itemAmount));
-    auto rarity = _itemsConfig->GetRarityAppearance(best).singularName.GetValue();
-    if (!rarity.empty()) rarity[0] = char(std::tolower(static_cast<unsigned char>(rarity[0])));    // in a sentence
-    _inside->SetSubstitution("{rarity}", std::move(rarity));
-    _inside->Translate();
+void SeasonPassLevelSlotController::ShowNear(float share, float far) {
+    _picture->transform().setLocalScale(vec3(glm::mix(_small, 1.f, share)));
+    _picture->setAtY(_towardsWay * (1 - share));
+    const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
+    _image->setColor(_light * mix(Color{1, 1, 1, 1}, _dusk, std::min(1.f, far + (isLocked ? _lockedDusk : 0))));
+    _slotText->setAlpha(share);
+    const bool isTaken = _slot.state == SlotState::Claimed, isInMiddle = share > 0.5f;
+    _colors->setGrey(isTaken && !isInMiddle);
+    SetActiveSafe(_tick, isTaken && isInMiddle);
 }
 
 Task<> SeasonPassLevelSlotController::ClaimReward() {
@@ -91,21 +80,26 @@ void SeasonPassLevelController::Init(const SeasonPassLevel& level) {
     _freeSlotController->Init(level.freeSlot, level.level);
 }
 
-void SeasonPassLevelController::SetScale(float scale) {
-    for (auto& slot : {_premiumSlotController, _freeSlotController}) slot->transform().setLocalScale(vec3(scale));
+void SeasonPassLevelController::SetScale(float scale) { _stand->transform().setLocalScale(vec3(scale)); }
+
+void SeasonPassLevelController::ShowAway(float levels, float aside, float farthest) {
+    const float near = glm::smoothstep(0.f, 1.f, 1 - std::abs(levels));
+    const float away = std::abs(levels), far = std::clamp((away - 1) / (farthest - 2), 0.f, 1.f);
+    _stand->find<Rect>()->setAtX(aside);
+    _stand->setAlpha(std::clamp((farthest - away) / 1.5f, 0.f, 1.f));
+    _number->transform().setLocalScale(vec3(glm::mix(_smallNumber, _largeNumber, near)));
+    for (auto* slot : Slots()) slot->ShowNear(near, far * 0.7f);
 }
 
 // The brightest is the one that has something to give.
 void SeasonPassLevelController::ShowReached(float xp, bool isNext) {
     const bool isReached = xp >= float(_level.xp);
-    const bool isWaiting = isReached && std::ranges::any_of(Slots(), [](auto* slot) { return slot->CanClaim(); });
+    const bool isWaiting = isReached && CanClaim();
     _disc->setSprite(isWaiting ? _waitingSlot : isReached ? _unlockedSlot : isNext ? _nextSlot : _lockedSlot);
-    const float size = isWaiting ? _waitingSize : 1;
-    if (!isTweening(&_disc->object())) _disc->transform().setLocalScale(vec3(size));
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
     _disc->transform().setLocalScale(vec3(0.7f));
-    tweenLocalScale(_disc->transform(), vec3(size), 0.2f).ease(Ease::OutBack);
+    tweenLocalScale(_disc->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
 }
 
 // ---- the list ----------------------------------------------------------------------------------------------------
@@ -140,16 +134,10 @@ Task<> SeasonPassController::Start() {
     UpdateLevels();
     auto& pass = _seasonSubsystem->seasonPass();
     auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
-    // One sees where one stands, and is led from there to what waits; both at once, if there is room.
-    const auto current = pass.GetCurrentLevel();
-    if (current) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
-    ShowAhead();
-    if (target) {
-        const int free = _columns - _aheadColumns, reached = current ? current->level : target->level;
-        constexpr int ahead = 2;    // one wants to know what comes next
-        ScrollTo(PositionOf(std::min(target->level, std::max(reached + ahead - free + 1, 1)), false));
-    }
-    _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
+    if (!target) return {};
+    constexpr int before = 3;    // one comes along the way
+    _scrollRect->setOffset({_width * float(std::max(target->level - 1 - before, 0)), 0});
+    ScrollToLevel(target->level);
     return {};
 }
 
@@ -162,7 +150,10 @@ void SeasonPassController::Enabled() {
         _pendingContainer->setInteractable(!runs);
     };
     _listening.atEnd(season.OnSeasonPassSlotClaimStarted.add(this, [showClaim] { showClaim(true); }));
-    _listening.atEnd(season.OnSeasonPassSlotClaimCompleted.add(this, [showClaim] { showClaim(false); }));
+    _listening.atEnd(season.OnSeasonPassSlotClaimCompleted.add(this, [this, showClaim] {
+        showClaim(false);
+        LeadOn();
+    }));
     _listening.on(_purchaseSubsystem->OnPurchaseUpdated, this, &SeasonPassController::HandlePurchaseCompleted);
     if (!isStarted()) return;
     showClaim(false);
@@ -174,21 +165,56 @@ void SeasonPassController::BuildLevels() {
     auto& levels = _seasonSubsystem->seasonPass().levels;
     while (_levels.size() < levels.size())
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
-    // Whole levels stand beside each other, as many as find room.
-    const auto room = _scrollRect->rect().size();
-    const float scale = std::clamp((room.y - _numberHeight) / 2 / _rewardHeight, _smallestLevel, _largestLevel);
-    _columns = std::max(int(std::lround(room.x / (_levelWidth * scale))), _aheadColumns + 1);
-    const float width = room.x / float(_columns);
+    _room = _scrollRect->rect().size();
+    _scale = std::clamp(_room.y / _height, 0.5f, _largestScale);
+    _width = _levelWidth * _scale;
     for (std::size_t i = 0; i < _levels.size(); ++i) {
         SetActiveSafe(&_levels[i]->object(), i < levels.size());
-        _levels[i]->SetScale(scale);
-        _levels[i]->find<Rect>()->setWidth(width);
+        _levels[i]->SetScale(_scale);
+        _levels[i]->find<Rect>()->setWidth(_width);
     }
-    _scrollRect->setLevelWidth(width);
-    _aheadLevel->SetScale(scale);
-    _lastLevel->SetScale(scale * std::min(1.f, room.y / _prizeHeight));
-    _lastLevel->Slots()[false]->transform().setLocalScale(vec3(1));    // its line is always as high
-    _ahead->setWidth(width * float(_aheadColumns) - _peek);
+    // The first and the last one come into the middle too.
+    const float beside = (_room.x - _width) / 2;
+    _seasonPassLevelContainer->find<Row>()->setPadding({beside, 0, beside, 0});
+    _scrollRect->setLevelWidth(_width);
+    _arrangedAt = -1;
+}
+
+// Whoever is in the middle has more room, so the others stand further out.
+void SeasonPassController::Arrange() {
+    const float middle = _arrangedAt / _width, room = _middleRoom * _scale;
+    auto aside = [&](float level) { return std::clamp(level - middle, -1.f, 1.f) * room; };
+    const float last = float(_seasonSubsystem->seasonPass().levels.size()) - 1;
+    const float farthest = (_room.x / 2 - room) / _width + 0.2f;
+    for (std::size_t i = 0; i < _levels.size(); ++i) _levels[i]->ShowAway(float(i) - middle, aside(float(i)), farthest);
+
+    const float reached = LevelsReached(_xp), from = aside(-1) - _width;
+    const float end = last * _width + aside(last);
+    auto& way = *_progressSlider->find<Rect>();
+    way.setAtY(_levels.front()->NumberHeight() * _scale);
+    way.setMargin({_room.x / 2 + from, 0, std::max(_room.x / 2 - aside(last), 0.f), 0});
+    _progressSlider->setValue((reached * _width + aside(reached) - from) / (end - from));
+}
+
+void SeasonPassController::LateUpdate() {
+    if (!isStarted() || _levels.empty()) return;
+    if (_scrollRect->rect().size() != _room) BuildLevels();
+    const float at = _scrollRect->offset().x;
+    if (std::exchange(_arrangedAt, at) == at) return;
+    Arrange();
+    ShowFoot(at / _width);
+    const float toLast = float(_seasonSubsystem->seasonPass().levels.size()) - 1 - at / _width;
+    constexpr float near = 3;
+    const float share = glm::smoothstep(0.f, 1.f, 1 - toLast / near);
+    _grandPrize->transform().setLocalScale(vec3(glm::mix(1.f, _largestPrize, share)));
+}
+
+void SeasonPassController::ShowFoot(float middle) {
+    const auto last = _seasonSubsystem->seasonPass().levels.size() - 1;
+    const auto nearest = std::min(std::size_t(std::lround(std::max(middle, 0.f))), last);
+    const float near = 1 - 2 * std::abs(middle - float(nearest));
+    _foot->setAlpha(std::max(near, 0.f));
+    SetActiveSafe(&_claim->object(), _levels[nearest]->CanClaim());
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -202,17 +228,20 @@ void SeasonPassController::UpdateLevels() {
     BuildLevels();    // another season may have more
     auto& pass = _seasonSubsystem->seasonPass();
     for (std::size_t i = 0; i < pass.levels.size(); ++i) _levels[i]->Init(pass.levels[i]);
-    const auto waiting = [&](bool isPremium) {
-        return std::ranges::count_if(_levels, [&](auto& row) { return row->Slots()[isPremium]->CanClaim(); });
-    };
-    const auto premium = waiting(true), free = waiting(false);
-    const bool isMany = premium + free > 1;             // one alone has a button of its own
-    SetActiveSafe(_claimPremium, isMany && premium);    // beside the best of what it takes
-    SetActiveSafe(_claimFree, isMany && !premium);
+    int waiting = 0;
+    for (auto& row : _levels)
+        for (auto* slot : row->Slots()) waiting += slot->CanClaim();
+    _claimText->SetRef(waiting > 1 ? _claimAllLabel : _claimLabel);
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
-    _aheadXp = -1;    // the pass may have been bought
-    ShowAhead();
+    ShowGrandPrize();
+}
+
+// From what was claimed to what still waits; and then to the level one plays for.
+void SeasonPassController::LeadOn() {
+    auto& pass = _seasonSubsystem->seasonPass();
+    if (auto next = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel())
+        ScrollToLevel(next->level);
 }
 
 Task<> SeasonPassController::ClaimAll() {
@@ -227,20 +256,16 @@ Task<> SeasonPassController::ClaimAll() {
         }
 }
 
-// Levels stand at equal distances, whatever they take: the way is measured in levels, from the middle of one to the
-// next.
-float SeasonPassController::Way(float xp) const {
+// Levels stand at equal distances, whatever they take: 0 is the first one, 0.5 halfway to the second.
+float SeasonPassController::LevelsReached(float xp) const {
     auto& levels = _seasonSubsystem->seasonPass().levels;
     float from = 0;
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const float to = float(levels[i].xp);
-        if (xp < to) {
-            const float share = std::clamp((xp - from) / std::max(to - from, 1.f), 0.f, 1.f);
-            return (i ? float(i) - 0.5f + share : share * 0.5f) / float(levels.size());
-        }
+        if (xp < to) return float(i) - 1 + std::clamp((xp - from) / std::max(to - from, 1.f), 0.f, 1.f);
         from = to;
     }
-    return 1;
+    return float(levels.size()) - 1;
 }
 
 void SeasonPassController::ShowXP(float xp) {
@@ -249,7 +274,7 @@ void SeasonPassController::ShowXP(float xp) {
     auto current = std::ranges::find_if(pass.levels, [&](auto& level) { return xp < float(level.xp); });
     for (auto& row : _levels)
         row->ShowReached(xp, current != pass.levels.end() && row->Level().level == current->level);
-    _progressSlider->setValue(Way(xp));
+    _arrangedAt = -1;
 
     const bool isCompleted = current == pass.levels.end();
     SetActiveSafe(_completed, isCompleted);
@@ -263,65 +288,28 @@ void SeasonPassController::ShowXP(float xp) {
                                          culture().format(current->xp - before, "N0")));
 }
 
-/// Of the list: a level stands at its left edge, or in the middle of what nothing covers.
-float SeasonPassController::PositionOf(int level, bool toMiddle) const {
-    const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
-    const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
-    const float x = width * float(level - 1 - (toMiddle ? (_columns - _aheadColumns) / 2 : 0));
-    return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
-}
-
-void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
-    if (level >= 1 && GetControllerByLevel(level)) ScrollTo(PositionOf(level, toMiddle));
-}
-void SeasonPassController::ScrollTo(float to) {
+void SeasonPassController::ScrollToLevel(int level) {
+    if (level < 1 || !GetControllerByLevel(level)) return;
     auto list = _scrollRect;
     killTweens(list.get());
-    tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)
+    tweenTo([list] { return list->offset().x; }, [list](float at) { list->setOffset({at, 0}); },
+            _width * float(level - 1), 1)
         .ease(Ease::InOutQuad)
         .target(list.get());
 }
 
-// Whoever opens the pass to claim sees as well what he plays for: the next level, or what waits at the end of the way.
-void SeasonPassController::ShowAhead() {
-    auto& pass = _seasonSubsystem->seasonPass();
-    const auto isCovered = [&](const SeasonPassLevel& level, int covered) {
-        auto* row = GetControllerByLevel(level.level);
-        const auto list = _scrollRect->rect().onScreen(), own = row ? row->find<Rect>()->onScreen() : Area();
-        return own.x + own.width > list.x + list.width - own.width * float(covered) + 2;
-    };
-    auto shown = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
-    const bool isLast = shown && !isCovered(*shown, _aheadColumns);
-    const bool isAhead = shown && isCovered(pass.levels.back(), 0);
-    if (isLast) {
-        shown = pass.levels.back();    // its large place is for the better one
-        if (shown->premiumSlot.type == wire::RewardType::None) std::swap(shown->premiumSlot, shown->freeSlot);
-    }
-    auto& level = isLast ? *_lastLevel : *_aheadLevel;
-    if (isAhead
-        && (!_ahead->object().isActiveSelf() || level.Level().level != shown->level || _isLastAhead != isLast
-            || _aheadXp != pass.currentXP)) {
-        _aheadXp = pass.currentXP;
-        _isLastAhead = isLast;
-        SetActiveSafe(_lastLight, isLast);
-        SetActiveSafe(&_lastLevel->object(), isLast);
-        SetActiveSafe(&_aheadLevel->object(), !isLast);
-        level.Init(*shown);
-        if (isLast) level.Slots()[true]->Present();
-        level.ShowReached(float(pass.currentXP), true);
-        SetActiveSafe(&_aheadTitle->object(), !isLast);
-        SetActiveSafe(&_aheadWay->object(), !isLast);
-        for (auto& way : {_aheadWay, _lastWay}) {
-            way->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
-            way->SetSubstitution("{level}", std::to_string(shown->level));
-            way->Translate();
-        }
-    }
-    SetActiveSafe(&_ahead->object(), isAhead);
+// What one plays for: of the last level's rewards, the one for who has the pass.
+void SeasonPassController::ShowGrandPrize() {
+    auto& levels = _seasonSubsystem->seasonPass().levels;
+    if (levels.empty()) return;
+    auto& last = levels.back();
+    const bool hasPremium = last.premiumSlot.type != wire::RewardType::None;
+    _grandPrizeReward->Init(hasPremium ? last.premiumSlot : last.freeSlot);
+    _grandPrizeReward->LayBare();
+    _grandPrizeLevel->SetSubstitution("{level}", std::to_string(last.level));
+    _grandPrizeLevel->Translate();
 }
-void SeasonPassController::LeadAhead() {
-    ScrollToLevel((_isLastAhead ? _lastLevel : _aheadLevel)->Level().level, true);
-}
+void SeasonPassController::LeadToGrandPrize() { ScrollToLevel(int(_seasonSubsystem->seasonPass().levels.size())); }
 
 Task<> SeasonPassController::HandleSeasonPassXpUpdated() {
     co_await scope.join();
@@ -366,8 +354,7 @@ Task<> SeasonPassController::HandlePurchaseCompleted(iap::PendingPurchase purcha
     if (status != iap::PurchaseStatus::Finished || purchase.productIdentifier.type != _productType) co_return;
     co_await _seasonSubsystem->KeepUp();
     co_await HandleSeasonPassXpUpdated();
-    // In the middle: beside it, the level that was bought shows what can be claimed now.
-    if (auto current = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(current->level, true);
+    LeadOn();
 }
 
 // ---- the screen --------------------------------------------------------------------------------------------------

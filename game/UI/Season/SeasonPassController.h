@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Kit/Animations.h"
@@ -18,27 +19,32 @@ public:
     const SeasonPassLevelSlot& Slot() const { return _slot; }
     bool CanClaim() const;
     Task<> ClaimReward();
-    void Present();    ///< as something to long for: without a card, in its own light, and with what is in it
+    /// 1: in the middle, large and with its name; 0: beside that. What is far is in the dusk.
+    void ShowNear(float share, float far);
 
 private:
     void Created() override;
     void SetState();
 
     Asset<SeasonSubsystem> _seasonSubsystem;
-    Asset<items::ItemSubsystem> _itemSubsystem;
-    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::RewardController> _rewardController;
-    Ref<SceneObject> _notificationBadge;
-    Ref<SceneObject> _lock;          // while the pass isn't bought to which it belongs
-    Ref<SceneObject> _claimPlace;    // as long as something of its row can be claimed, all of them keep room for it
     Ref<Text> _slotText;
-    Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}; else only how rare it is
+    Ref<Rect> _picture;
+    Ref<Image> _image;            // in it
+    Ref<OpacityGroup> _colors;    // what was taken has none, but in the middle
+    Ref<SceneObject> _tick;       // and there a tick says so
+    float _letters = 46;          // of its name
+    float _small = 0.45f;         // its picture, beside the middle
+    float _towardsWay = 0;        // and so much higher there: near the number of its level
+    Color _dusk{0.34f, 0.28f, 0.42f, 1};
+    float _lockedDusk = 0.3f;    // until the pass is bought
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _claimPlace,
-           _slotText, _inside, _stateFontColors)
+    FIELDS(_seasonSubsystem, _rewardController, _slotText, _picture, _image, _colors, _tick, _letters, _small,
+           _towardsWay, _dusk, _lockedDusk, _stateFontColors)
     OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;
+    Color _light;    // of its picture
     bool _isShown = false;
     Busy _claiming;
 };
@@ -49,25 +55,32 @@ public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isNext);
     void SetScale(float scale);
+    /// So many levels right of the middle, and moved aside for the one that is there. The farthest are lost in the
+    /// dusk.
+    void ShowAway(float levels, float aside, float farthest);
+    float NumberHeight() const { return _number->at().y; }    ///< above the middle: there the way leads through
     const SeasonPassLevel& Level() const { return _level; }
+    bool CanClaim() const { return _freeSlotController->CanClaim() || _premiumSlotController->CanClaim(); }
     std::array<SeasonPassLevelSlotController*, 2> Slots() const {
         return {_freeSlotController.get(), _premiumSlotController.get()};
     }
 
 private:
     Ref<SeasonPassLevelSlotController> _premiumSlotController, _freeSlotController;
+    Ref<OpacityGroup> _stand;
+    Ref<Rect> _number;
     Ref<Image> _disc;
     Sprite _lockedSlot, _nextSlot, _unlockedSlot, _waitingSlot;
     Ref<Text> _slotLevelText;
-    float _waitingSize = 1.25f;    // of its number, beside the others
-    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _nextSlot, _unlockedSlot, _waitingSlot,
-           _slotLevelText, _waitingSize)
+    float _smallNumber = 0.8f, _largeNumber = 1.25f;    // beside the middle, and in it
+    FIELDS(_premiumSlotController, _freeSlotController, _stand, _number, _disc, _lockedSlot, _nextSlot, _unlockedSlot,
+           _waitingSlot, _slotLevelText, _smallNumber, _largeNumber)
 
     SeasonPassLevel _level;
     bool _isReached = false;
 };
 
-/// Comes to rest where whole levels are seen.
+/// Comes to rest where a level is in the middle.
 class SeasonPassLevelList : public ScrollView {
 public:
     void setLevelWidth(float width) { _levelWidth = width; }
@@ -81,11 +94,11 @@ private:
     bool _isDragged = false;
 };
 
-/// All levels beside each other, on one bar. At its left stands what is for the whole pass: the way to the premium row,
-/// how far the next level is, and its price.
+/// The way through the season. One level is in the middle, large; those before and after it are small and far. Below
+/// them stands how far the next one is, and what waits at the end.
 class SeasonPassController : public Component {
 public:
-    void ScrollToLevel(int level, bool toMiddle = false);    ///< else to the left edge
+    void ScrollToLevel(int level);    ///< into the middle
     SeasonPassLevelController* GetControllerByLevel(int level) const;
     void UpdateLevels();
     Task<> BuyLevel();
@@ -95,16 +108,18 @@ private:
     Task<> Start() override;
     void Enabled() override;
     void Disabled() override;
+    void LateUpdate() override;
     void BuildLevels();
+    void Arrange();
     void ShowXP(float xp);
     void ShowPrice();
+    void ShowGrandPrize();
+    void ShowFoot(float middle);
+    void LeadOn();
+    void LeadToGrandPrize();
     Task<> HandleSeasonPassXpUpdated();
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
-    float Way(float xp) const;
-    float PositionOf(int level, bool toMiddle) const;
-    void ScrollTo(float position);
-    void ShowAhead();
-    void LeadAhead();
+    float LevelsReached(float xp) const;
     std::optional<iap::ShopVariant> LevelVariant() const;
 
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
@@ -113,36 +128,37 @@ private:
     Asset<SceneObject> _levelTemplate;
     Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
     Ref<SeasonPassLevelList> _scrollRect;
-    Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies; else the last one
-    Ref<SeasonPassLevelController> _aheadLevel, _lastLevel;
-    Ref<Text> _aheadTitle, _aheadWay, _lastWay;    // the ways name {xp} and {level}
-    Ref<SceneObject> _lastLight;                   // of the last level
     Ref<OpacityGroup> _pendingContainer;
     Ref<SceneObject> _way;                                // to the next level
     Ref<Text> _nextLevel, _requiredXPText, _priceText;    // the first names its {level}
     Ref<Button> _unlockButton;
-    Ref<SceneObject> _completed, _claimFree, _claimPremium;
+    Ref<SceneObject> _completed;
+    Ref<OpacityGroup> _foot;    // what is to do with the level in the middle
+    Ref<Button> _claim;
+    Ref<Text> _claimText;
+    LocalizedString _claimLabel, _claimAllLabel;
+    Ref<Rect> _grandPrize;    // of the last level: the nearer one comes, the larger it is
+    Ref<items::RewardController> _grandPrizeReward;
+    Ref<Text> _grandPrizeLevel;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
-    int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
-    float _peek = 46;         // of the level behind it: the row goes on
     float _claimingAlpha = 0.6f;
-    float _levelWidth = 236, _rewardHeight = 324;         // of a level, and of each of its rewards
-    float _numberHeight = 176;                            // between them
-    float _smallestLevel = 0.9f, _largestLevel = 1.6f;    // higher screens have larger rewards
-    float _prizeHeight = 910;                             // which the last one needs, with its title
+    float _levelWidth = 184, _height = 824;    // of a level; higher screens have larger ones
+    float _middleRoom = 116;                   // more to each side of the one in the middle
+    float _largestScale = 1.5f;
+    float _largestPrize = 2;
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
-           _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
-           _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _peek, _claimingAlpha, _levelWidth,
-           _rewardHeight, _numberHeight, _smallestLevel, _largestLevel, _prizeHeight)
-    OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
+           _levelSlider, _scrollRect, _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton,
+           _completed, _foot, _claim, _claimText, _claimLabel, _claimAllLabel, _grandPrize, _grandPrizeReward,
+           _grandPrizeLevel, _productType, _sliderAnimationSetting, _claimingAlpha, _levelWidth, _height, _middleRoom,
+           _largestScale, _largestPrize)
+    OPERATIONS(BuyLevel, ClaimAll, LeadToGrandPrize)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
     float _xp = 0;    // as it is shown
-    int _aheadXp = -1;
-    bool _isLastAhead = false;
-    int _columns = 1;    // of levels, in view
+    float _width = 0, _scale = 1;
+    vec2 _room{0};
+    float _arrangedAt = -1;
     Scope _listening{scope};
     Latest _moving;
     Busy _buying, _claiming;
