@@ -7,7 +7,7 @@ Each is one mesh with its colours in the vertices, like the pieces of board.py.
 import bpy, math, os, re, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import board, equipment, kit
-from equipment import (FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, burn, candle, crack, feather, gem, hoop, moon, moth, part, rays, saucer, sleeve,
+from equipment import (BOOKS, FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, burn, candle, crack, feather, gem, hoop, moon, moth, part, rays, saucer, sleeve,
                        splinters, stack, staff, star, sword, wing)
 from figures import emblem, fire, volume
 from mathutils import Matrix, Vector
@@ -87,9 +87,6 @@ HOLDS = {   # from the picture's axes to those of the hand: an edge looks forwar
     'Cleric': lambda p: (0.5 * p.x, 0.5 * p.y, 0.52 * p.z + 0.06),
     'book': lambda p: (0.32 * p.x, 0.32 * p.y - 0.075, 0.32 * (p.z - 0.5)),
 }
-BOOKS = ('ClericWeaponBroken2', 'ClericWeaponUncommon3', 'ClericWeaponRare2', 'ClericWeaponEpic2')
-
-
 BRIGHT = ('rust', 'iron', 'steel', 'bright', 'moon')      # pictures have a window for metal to mirror
 
 
