@@ -87,8 +87,8 @@ void ItemController::showState() {
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
         ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
-    // A piece of the first level leaves its picture free.
-    const auto untold = view.isEquipment() && !view.isGroup ? Level::One : Level::None;
+    // What is of the first level leaves its picture free.
+    const auto untold = view.isGroup ? Level::None : Level::One;
     const bool hasLevel = !isLoose && !view.isMissing && type.rarity != Rarity::Common && type.identifier.level > untold
                           && (!view.isGroup || view.showLevelOnGroup);
     show(_itemLevel, hasLevel);
