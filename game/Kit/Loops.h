@@ -82,7 +82,7 @@ class Rotate : public Component {
 class Floating : public Component {
     void Created() override;
     void Update() override;
-    float _height = 10, _turn = 24, _lean = 3, _seconds = 6;    // units, degrees about the upright, and aslant
+    float _height = 10, _turn = 34, _lean = 3, _seconds = 6;    // units, degrees about the upright, and aslant
     FIELDS(_height, _turn, _lean, _seconds)
     vec2 _place{0};
     float _tilt = 0, _age = 0;

@@ -3,10 +3,12 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Mood.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Canvas.h"
 #include "game/Board/Bench/AbilityDebugger.h"
+#include "game/Board/Entities/Destructible.h"
 #include "game/Board/Entities/Locations.h"
 #include "game/Board/Entities/Pawn.h"
 
@@ -111,6 +113,12 @@ static const Picture skill(
         camera->transform().setPosition(eye);
         camera->transform().setRotation(lookRotation(middle - eye));
         camera->setAngle(shot->angle);
+        camera->blended = library().asset<Mood>("Moods/Match").values;    // what is around keeps its colours
+        for (auto* crate : board.object().findAllBelow<entities::Destructible>()) {
+            const vec3 there = crate->transform().position() - place;
+            const bool isBefore = glm::dot(there, glm::normalize(eye - place)) > 0.2f;
+            if (isBefore || glm::length(there) < 1.6f) crate->object().setActive(false);
+        }
     },
     {720, 720}, halved);
 

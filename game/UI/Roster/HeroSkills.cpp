@@ -12,15 +12,12 @@ COMPONENT(kit::TabController<SkillTab>, Component)
 COMPONENT(HeroSkillTabController, kit::TabController<SkillTab>)
 COMPONENT(HeroSkillDetailsController, Component)
 
-/// What he is dressed in as a whole: of his weapon and his armour the lesser one.
+/// His weapon is what one sees first.
 static items::Rarity dressOf(const Hero& hero) {
-    auto* pawn = library().single<armory::ArmorySubsystem>().GetArmoryPawnByHeroId(hero.id);
-    if (!pawn) return items::Rarity::Common;
-    auto dress = items::Rarity::Legendary;
-    for (auto& item : items::GetItems(*pawn, library().single<items::ItemSubsystem>()))
-        if (item.itemType.category == items::Category::Weapon || item.itemType.category == items::Category::Chest)
-            dress = std::min(dress, item.itemType.rarity);
-    return dress;
+    if (auto* pawn = library().single<armory::ArmorySubsystem>().GetArmoryPawnByHeroId(hero.id))
+        for (auto& item : items::GetItems(*pawn, library().single<items::ItemSubsystem>()))
+            if (item.itemType.category == items::Category::Weapon) return item.itemType.rarity;
+    return items::Rarity::Common;
 }
 
 void ShowSkills(const Hero& hero, const std::vector<Ref<cards::HeroSkillDisplay>>& tiles) {
