@@ -111,8 +111,8 @@ void ItemController::showState() {
 
 void ItemController::makeRoom() {
     auto isShown = [](const auto& mark) { return mark && mark->object().isActiveSelf(); };
-    const bool isMarked =
-        isShown(_equippedItemController) || isShown(_better) || std::ranges::any_of(_sockets, isShown);
+    const bool isMarked = isShown(_equippedItemController) || isShown(_better) || isShown(_checkableToggle)
+                          || std::ranges::any_of(_sockets, isShown);
     auto& place = _itemImage->rect();
     if (!_middle) _middle = place.at().x;
     place.setAtX(*_middle + (isMarked ? _aside : 0));
