@@ -2,6 +2,8 @@
 
 #include "engine/motion/TransformTweens.h"
 
+#include <numbers>
+
 namespace tindlewick::kit {
 
 COMPONENT(ImageAlphaPulse, Component)
@@ -9,6 +11,7 @@ COMPONENT(Pulsating, Component)
 COMPONENT(PulseAnimator, Component)
 COMPONENT(Rotating, Component)
 COMPONENT(Rotate, Component)
+COMPONENT(Floating, Component)
 COMPONENT(Hover, Component)
 
 static constexpr int forEver = -1;
@@ -118,6 +121,19 @@ void Rotating::Update() {
 void Rotate::Update() {
     auto turn = fromEuler(_rotation * _speed * Application::current().deltaTime());
     transform().setLocalRotation(transform().localRotation() * turn);
+}
+
+void Floating::Created() {
+    _place = find<Rect>()->at();
+    _tilt = transform().localEuler().z;
+}
+void Floating::Update() {
+    _age += Application::current().deltaTime();
+    const float way = 2 * std::numbers::pi_v<float> * _age / _seconds;
+    find<Rect>()->setAt(_place + vec2(0, _height * std::sin(way)));
+    // It turns at another pace, or the eye would see how it repeats.
+    transform().setLocalRotation(fromEuler({0, _turn * std::sin(way * 0.62f), 0})
+                                 * fromEuler({0, 0, _tilt + _lean * std::sin(way * 0.5f)}));
 }
 
 Task<> Hover::Start() {

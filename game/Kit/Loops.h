@@ -78,6 +78,16 @@ class Rotate : public Component {
     FIELDS(_rotation, _speed)
 };
 
+/// A widget that floats up and down in its place, and slowly turns to one side and the other.
+class Floating : public Component {
+    void Created() override;
+    void Update() override;
+    float _height = 10, _turn = 34, _lean = 3, _seconds = 6;    // units, degrees about the upright, and aslant
+    FIELDS(_height, _turn, _lean, _seconds)
+    vec2 _place{0};
+    float _tilt = 0, _age = 0;
+};
+
 /// Something in the world that floats up and down and sways.
 class Hover : public Component {
 public:

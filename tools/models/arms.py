@@ -7,7 +7,7 @@ Each is one mesh with its colours in the vertices, like the pieces of board.py.
 import bpy, math, os, re, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import board, equipment, kit
-from equipment import (FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, burn, candle, crack, feather, gem, hoop, moon, moth, part, rays, saucer, sleeve,
+from equipment import (BOOKS, FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, burn, candle, crack, feather, gem, hoop, moon, moth, part, rays, saucer, sleeve,
                        splinters, stack, staff, star, sword, wing)
 from figures import emblem, fire, volume
 from mathutils import Matrix, Vector
@@ -87,9 +87,6 @@ HOLDS = {   # from the picture's axes to those of the hand: an edge looks forwar
     'Cleric': lambda p: (0.5 * p.x, 0.5 * p.y, 0.52 * p.z + 0.06),
     'book': lambda p: (0.32 * p.x, 0.32 * p.y - 0.075, 0.32 * (p.z - 0.5)),
 }
-BOOKS = ('ClericWeaponBroken2', 'ClericWeaponUncommon3', 'ClericWeaponRare2', 'ClericWeaponEpic2')
-
-
 BRIGHT = ('rust', 'iron', 'steel', 'bright', 'moon')      # pictures have a window for metal to mirror
 
 
@@ -134,11 +131,11 @@ class Held(Piece):
 
 
 def firebrand(shape):
-    """A blade of fire: white at its heart, dark orange at its edges."""
+    """Steel along its ridge, fire at its edges."""
     rows = [(0.04, 0.13, 0), (0.105, 0.2, 0.015), (0.085, 0.28, -0.018), (0.11, 0.38, -0.022), (0.088, 0.48, 0.016), (0.084, 0.58, 0.026), (0.055, 0.7, -0.016), (0, 0.88, 0.0)]
     for i, ((w, z, s), (v, y, t)) in enumerate(zip(rows, rows[1:])):
         low, high = ([(0, -r + d, h), (0.032 * min(1, r / 0.05), d, h), (0, r + d, h), (-0.032 * min(1, r / 0.05), d, h)] for r, h, d in ((w, z, s), (v, y, t)))
-        heart = [board.paint('#FFE9A0' if k < 4 else '#FFC23E', 0.62 - 0.05 * k, True) for k in (i, i + 1)]
+        heart = [board.paint('#C9D6E4' if k < 6 else '#FFC23E', 0.34, True) for k in (i, i + 1)]
         rim = board.paint('#FF6A10', 0.42, True)
         for k in range(4):
             j = (k + 1) % 4

@@ -3,10 +3,12 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Mood.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Canvas.h"
 #include "game/Board/Bench/AbilityDebugger.h"
+#include "game/Board/Entities/Destructible.h"
 #include "game/Board/Entities/Locations.h"
 #include "game/Board/Entities/Pawn.h"
 
@@ -23,6 +25,22 @@ bench::AbilityCase& begin(const std::string& name, bool isClose, bool isMirrored
     return ability;
 }
 
+/// In the case of a skill, whoever uses it wears the first things of a rarity.
+void dress(const std::string& skill, const std::string& rarity) {
+    const auto path = "Bench/" + skill + ".yaml";
+    auto text = library().source()->read(path).value();
+    const std::string_view executor = "executor: {type: ";
+    const auto start = text.find(executor) + executor.size(), end = text.find(',', start);
+    const auto who = text.substr(start, end - start);
+    std::string worn;
+    for (auto* slot : {"Weapon", "Chest", "Legs", "Feet"})
+        worn += fmt::format("{0}: {{type: {1}{0}{2}1, level: One, quality: 0.5}}, ", slot, who, rarity);
+    text.insert(end, fmt::format(", definition: {{name: {}, level: 18, equipment: {{{}}}}}", who,
+                                 worn.substr(0, worn.size() - 2)));
+    library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{{path, text}},
+                                                     library().source()));
+}
+
 /// When a skill looks best, and from where: before whoever uses it, and beside him. Those of a class differ at a
 /// glance.
 struct Shot {
@@ -30,18 +48,18 @@ struct Shot {
     float seconds;
     float ahead = 6, aside = 5, above = 1.5f;
     float rise = -0.1f;    // over his head: where the picture's middle is
-    float angle = 10;      // how near it is
+    float angle = 7.8f;    // how near it is
 };
 constexpr Shot shots[] = {
-    {"Charge", 1.9f, 3, 8, 2.2f, -0.16f, 10.5f},
-    {"MightySlash", 1.72f, 8, -1, 1, -0.12f, 12},
-    {"ProtectingShield", 2, 7, 2, 1.5f, -0.1f, 9},
-    {"StunShot", 1.95f, 8, -2, 1, -0.1f, 9},
+    {"Charge", 1.9f, 3, 8, 2.2f, -0.16f, 8.2f},
+    {"MightySlash", 1.72f, 8, -1, 1, -0.12f, 9.4f},
+    {"ProtectingShield", 2, 7, 2, 1.5f, -0.1f, 7},
+    {"StunShot", 1.95f, 8, -2, 1, -0.1f, 7},
     {"ShootThrough", 2.2f},
     {"HighShot", 2.6f},
-    {"Fireball", 1.6f, 7, 1, 1, -0.1f, 9},
+    {"Fireball", 1.6f, 7, 1, 1, -0.1f, 7},
     {"Frostnova", 2.12f, 6, 5, 1.5f, 0.18f},
-    {"Blink", 2, 6, 5, 1.5f, 0, 12.5f},
+    {"Blink", 2, 6, 5, 1.5f, 0, 9.8f},
     {"HealingNova", 2.15f, 6, 5, 1.5f, 0.25f},
     {"Cleanse", 1.75f},
     {"Curse", 1.65f},
@@ -58,14 +76,19 @@ static const Picture ability("ability",
                              },
                              {2400, 1080});
 
-// "Charge-3", as the files of assets/Skills/Pictures are named: the third of his class does it.
+// "Charge-3", as the files of assets/Skills/Pictures are named: the third of his class does it. In "Charge-3-Epic" he
+// is dressed in what is epic.
 static const Picture skill(
     "skill",
-    [](const std::string& name) {
-        const auto dash = name.find('-');
+    [](std::string name) {
+        const auto dash = name.find('-'), dressed = name.rfind('-');
         const auto shot = std::ranges::find(shots, name.substr(0, dash), &Shot::skill);
         if (shot == std::end(shots) || dash == name.npos)
             throw std::invalid_argument("a skill and a look are needed, as Charge-3");
+        if (dressed != dash) {
+            dress(shot->skill, name.substr(dressed + 1));
+            name.erase(dressed);
+        }
         auto& ability = begin(shot->skill, true, false, false);
         pass(0.5);
         auto& board = sampleBoard();
@@ -90,6 +113,12 @@ static const Picture skill(
         camera->transform().setPosition(eye);
         camera->transform().setRotation(lookRotation(middle - eye));
         camera->setAngle(shot->angle);
+        camera->blended = library().asset<Mood>("Moods/Match").values;    // what is around keeps its colours
+        for (auto* crate : board.object().findAllBelow<entities::Destructible>()) {
+            const vec3 there = crate->transform().position() - place;
+            const bool isBefore = glm::dot(there, glm::normalize(eye - place)) > 0.2f;
+            if (isBefore || glm::length(there) < 1.6f) crate->object().setActive(false);
+        }
     },
     {720, 720}, halved);
 

@@ -25,10 +25,18 @@ const ItemAppearance& ItemsConfig::GetAppearance(items::NftType type, items::Lev
     return own ? *own : *kind;
 }
 
+static Sprite pictureIn(std::string_view folder, items::NftType type) {
+    Sprite picture;
+    Sprite::parse(fmt::format("Equipment/{}/{}", folder, nameOf(type)), picture);
+    return picture;
+}
 Sprite ItemsConfig::grandImage(const items::ItemType& type) const {
-    Sprite grand;
-    Sprite::parse(fmt::format("Equipment/Grand/{}", nameOf(type.identifier.type)), grand);
+    const auto grand = pictureIn("Grand", type.identifier.type);
     return grand ? grand : GetAppearance(type).image;
+}
+Sprite ItemsConfig::lyingImage(const items::ItemType& type) const {
+    const auto lying = pictureIn("Lying", type.identifier.type);
+    return lying ? lying : grandImage(type);
 }
 
 template <class Key, class Appearance> static const Appearance& appearanceOf(const Map<Key, Appearance>& all, Key key) {
@@ -53,6 +61,5 @@ std::optional<Color> ItemsConfig::pawnColor(items::PawnType type) const {
     return color ? std::optional(*color) : std::nullopt;
 }
 Sprite ItemsConfig::pawnIcon(items::PawnType type) const { return spriteOf(_pawnIcons, type); }
-Sprite ItemsConfig::gemSprite(items::GemAttribute attribute) const { return spriteOf(_gemSprites, attribute); }
 
 }

@@ -16,14 +16,14 @@ struct ItemAppearance {
     FIELDS(image, color, name, description)
 };
 
-/// The background is the card's plate, the banner says it again by its shape, the indicator marks an item elsewhere,
-/// and the reward's image is its dust. Those of item and gem stand for one that chance chooses.
+/// The background is the card's plate, the indicator marks an item elsewhere, and the reward's image is its dust. Those
+/// of item and gem stand for one that chance chooses.
 struct RarityAppearance {
     LocalizedString singularName, pluralName, dustName;
-    Sprite bannerImage, backgroundImage, indicatorImage, rewardImage, itemImage, gemImage;
+    Sprite backgroundImage, indicatorImage, rewardImage, itemImage, gemImage;
     Color color{0, 0, 0, 0}, fontColor{0, 0, 0, 0};
-    FIELDS(singularName, pluralName, dustName, bannerImage, backgroundImage, indicatorImage, rewardImage, itemImage,
-           gemImage, color, fontColor)
+    FIELDS(singularName, pluralName, dustName, backgroundImage, indicatorImage, rewardImage, itemImage, gemImage, color,
+           fontColor)
 };
 
 struct LevelAppearance {
@@ -50,7 +50,9 @@ public:
     const ItemAppearance& GetAppearance(const items::Item& item) const { return GetAppearance(item.itemType); }
     /// For where it stands alone: what is precious has a larger picture, with all of its light.
     Sprite grandImage(const items::ItemType& type) const;
-    /// What is long lies aslant in its picture, with its head at the upper right: turned by 45 degrees it stands.
+    /// As it lies before whoever works on it; only for what is long.
+    Sprite lyingImage(const items::ItemType& type) const;
+    /// What is long can't stand: it lies aslant in its picture, with its head at the upper right.
     bool isLong(const items::ItemType& type) const {
         return type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
     }
@@ -65,7 +67,6 @@ public:
     Material* goldMaterial() const { return _goldMaterial.get(); }    ///< of the border of what is golden
     Sprite pawnIcon(items::PawnType type) const;
     std::optional<Color> pawnColor(items::PawnType type) const;
-    Sprite gemSprite(items::GemAttribute attribute) const;
     Sprite GetQualitySprite(GoldConfigElement element, bool isGolden) const;
 
 private:
@@ -85,11 +86,10 @@ private:
     Map<items::PawnType, Color> _pawnColors;
     Map<GoldConfigElement, ItemGoldConfig> _itemGoldConfig;
     Map<BorderState, Sprite> _borderImageConfig;
-    Map<items::GemAttribute, Sprite> _gemSprites;
     std::vector<items::NftType> _books;    // the weapons that aren't long
     Asset<Material> _goldMaterial;
     FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _pawnColors, _itemGoldConfig,
-           _borderImageConfig, _gemSprites, _books, _goldMaterial)
+           _borderImageConfig, _books, _goldMaterial)
 };
 
 }

@@ -25,13 +25,14 @@ void HeroSkillDisplay::Created() {
     if (auto* button = find<Button>()) button->onClick.add(this, &HeroSkillDisplay::Click);
 }
 
-void HeroSkillDisplay::Init(SkillType skill, int face) {
+void HeroSkillDisplay::Init(SkillType skill, int face, items::Rarity dress) {
     _skillType = skill;
     auto* appearance = _skillsConfig->GetAppearance(skill);
     if (!appearance) return;
     _icon->setSprite(appearance->icon);
     if (_picture->object().isActiveSelf())
-        _picture->setSprite(fmt::format("Skills/Pictures/{}-{}", nameOf(skill), face));
+        _picture->setSprite(fmt::format("Skills/Pictures/{}-{}{}", nameOf(skill), face,
+                                        dress < items::Rarity::Epic ? "" : fmt::format("-{}", nameOf(dress))));
     if (_skillName) _skillName->SetRef(appearance->name);
     _glow->setColor(appearance->color.withAlpha(_glow->color().a));
 }

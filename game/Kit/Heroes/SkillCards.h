@@ -18,7 +18,9 @@ namespace tindlewick::cards {
 /// tile tells when it is pressed.
 class HeroSkillDisplay : public Component {
 public:
-    void Init(wire::SkillType skill, int face = 0);    ///< a picture shows the one of his class with that face
+    /// A picture shows the one of his class with that face. Who is dressed in what is epic or legendary is so there,
+    /// too.
+    void Init(wire::SkillType skill, int face = 0, items::Rarity dress = items::Rarity::Common);
     void SetState(heroes::SkillState state, int levelRequirement);
     void Click() { OnClicked(_skillType); }
     wire::SkillType skillType() const { return _skillType; }

@@ -21,7 +21,7 @@ void ItemController::Init(Pin<ItemView> view, vec2 scale) {
     if (_itemView) _itemView->OnItemUpdated.remove(this, &ItemController::UpdateItem);
     _itemView = std::move(view);
     _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
-    SetDefaultRarityBanner(_itemView->item.itemType.rarity);
+    SetDefaultRarity(_itemView->item.itemType.rarity);
     showImage(_itemView->item);
     if (_itemView->isMissing) _itemImage->setAlpha(0.5f);
     if (_itemLevel)
@@ -55,13 +55,11 @@ void ItemController::showImage(const Item& item) {
 }
 void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
 
-void ItemController::SetDefaultRarityBanner(Rarity rarity) {
+void ItemController::SetDefaultRarity(Rarity rarity) {
     auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
     _rarityBackground->setSprite(appearance.backgroundImage);
     _borderImage->setColor(appearance.color);
-    if (!_rarityLevelBanner || rarity == Rarity::Common) return;
-    _rarityLevelBanner->setSprite(appearance.bannerImage);
-    if (_itemLevel) _itemLevel->setColor(appearance.fontColor);
+    if (_itemLevel && rarity != Rarity::Common) _itemLevel->setColor(appearance.fontColor);
 }
 
 template <class T> static void show(const Ref<T>& widget, bool isShown) {
@@ -89,11 +87,11 @@ void ItemController::showState() {
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
         ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
-    // A piece of the first level leaves its picture free.
-    const auto untold = view.isEquipment() && !view.isGroup ? Level::One : Level::None;
-    const bool hasBanner = !isLoose && !view.isMissing && type.rarity != Rarity::Common
-                           && type.identifier.level > untold && (!view.isGroup || view.showLevelOnGroup);
-    show(_rarityLevelBanner, hasBanner);
+    // What is of the first level leaves its picture free.
+    const auto untold = view.isGroup ? Level::None : Level::One;
+    const bool hasLevel = !isLoose && !view.isMissing && type.rarity != Rarity::Common && type.identifier.level > untold
+                          && (!view.isGroup || view.showLevelOnGroup);
+    show(_itemLevel, hasLevel);
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
@@ -107,7 +105,17 @@ void ItemController::showState() {
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);
     show(_better, view.isBetter && !view.wearer && !view.checkable);    // they'd cover it
+    makeRoom();
     showAction();
+}
+
+void ItemController::makeRoom() {
+    auto isShown = [](const auto& mark) { return mark && mark->object().isActiveSelf(); };
+    const bool isMarked = isShown(_equippedItemController) || isShown(_better) || isShown(_checkableToggle)
+                          || std::ranges::any_of(_sockets, isShown);
+    auto& place = _itemImage->rect();
+    if (!_middle) _middle = place.at().x;
+    place.setAtX(*_middle + (isMarked ? _aside : 0));
 }
 
 std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView& view) const {
@@ -130,8 +138,7 @@ void ItemController::showSockets() {
         SetActiveSafe(&_sockets[i]->object(), i < gems.size());
         if (i >= gems.size()) continue;
         auto* gem = _sockets[i]->object().children()[0]->find<Image>();
-        auto data = gems[i] ? _itemSubsystem->GetGemData(gems[i]->itemType.identifier) : std::nullopt;
-        gem->setSprite(data ? _itemsConfig->gemSprite(data->attribute) : Sprite{});
+        gem->setSprite(gems[i] ? _itemsConfig->GetAppearance(*gems[i]).image : Sprite{});
     }
 }
 

@@ -30,13 +30,13 @@ public:
     void FireItemCloseClicked();
     void FireItemChecked(bool isChecked);
 
-    void UpdateView();                             ///< its view has another item now
-    void RefreshItem();                            ///< the flags of its view, and how it answers to its button
-    void SetImage(Sprite sprite);                  ///< instead of that of its item
-    void SetDefaultRarityBanner(Rarity rarity);    ///< plate and banner of another rarity
-    void ResetScale();                             ///< and stops growing
-    Task<> AnimateShow(float delay = 0);           ///< it grows in
-    Task<> AnimateImage(Item item);                ///< its picture bursts in
+    void UpdateView();                       ///< its view has another item now
+    void RefreshItem();                      ///< the flags of its view, and how it answers to its button
+    void SetImage(Sprite sprite);            ///< instead of that of its item
+    void SetDefaultRarity(Rarity rarity);    ///< the plate of another rarity
+    void ResetScale();                       ///< and stops growing
+    Task<> AnimateShow(float delay = 0);     ///< it grows in
+    Task<> AnimateImage(Item item);          ///< its picture bursts in
 
 private:
     void Created() override;
@@ -46,6 +46,7 @@ private:
     void showState();
     void showSockets();
     void showFrame();
+    void makeRoom();
     void showAction();
 
     Asset<ItemSubsystem> _itemSubsystem;
@@ -53,7 +54,7 @@ private:
     Asset<settings::SettingsSubsystem> _settingsSubsystem;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
     Maybe<EquippedItemController> _equippedItemController;
-    Maybe<Image> _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better;
+    Maybe<Image> _pawnTypeIcon, _closeButton, _better;
     Maybe<Text> _itemLevel, _itemCountText, _actionText;
     Maybe<Toggle> _selectionToggle, _checkableToggle;
     Maybe<Selectable> _actionButton;
@@ -64,15 +65,17 @@ private:
     Ease _animationEase = Ease::OutCubic;
     bool _closesOnlyChosen = false;    // an accident is less likely
     float _pictureSize = 168;
-    FIELDS(_pictureSize, _itemSubsystem, _itemsConfig, _settingsSubsystem, _rarityBackground, _itemImage, _borderImage,
-           _equippedItemController, _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better, _itemLevel,
-           _itemCountText, _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer,
-           _pendingContainer, _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen,
-           _animationDuration, _animationEase)
+    float _aside = 0;    // how far its picture gives way to what is marked at the left
+    FIELDS(_pictureSize, _aside, _itemSubsystem, _itemsConfig, _settingsSubsystem, _rarityBackground, _itemImage,
+           _borderImage, _equippedItemController, _pawnTypeIcon, _closeButton, _better, _itemLevel, _itemCountText,
+           _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer,
+           _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration,
+           _animationEase)
     OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;
     vec2 _originScale{1};
+    std::optional<float> _middle;
 };
 
 /// Marks an item that a pawn wears by his face, or what can't be had yet by a lock. A press shakes it, and then counts

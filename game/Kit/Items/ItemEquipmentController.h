@@ -19,7 +19,7 @@ public:
 
     void UpdateView();    ///< its view has another item, or is greyed out
     void ResetView() { _itemController->ResetScale(); }
-    void SetRarity(Rarity rarity) { _itemController->SetDefaultRarityBanner(rarity); }
+    void SetRarity(Rarity rarity) { _itemController->SetDefaultRarity(rarity); }
     void HandleQuality();
     Task<> AnimateQuality();    ///< it bursts in
     Task<> AnimateImage() { return _itemController->AnimateImage(_itemView->item); }

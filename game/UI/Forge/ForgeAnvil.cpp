@@ -18,14 +18,13 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     SetActiveSafe(&_thing->object(), thing.has_value());
     SetActiveSafe(&_light->object(), thing.has_value());
     const bool burns = thing && _itemsConfig->burns(thing->itemType);
-    SetActiveSafe(_shadow, thing && !burns);
+    const bool isLong = thing && _itemsConfig->isLong(thing->itemType);
+    SetActiveSafe(_shadow, thing && !burns && !isLong);    // what lies has its shadow close to it
     SetActiveSafe(_firelight, burns);
     if (!thing) return;
     auto& appearance = _itemsConfig->GetAppearance(*thing);
-    const bool isLong = _itemsConfig->isLong(thing->itemType);
-    const auto picture = _itemsConfig->grandImage(thing->itemType);
-    _thing->setSprite(isLong ? Sprite() : picture);
-    _blade->setSprite(isLong ? picture : Sprite());
+    _thing->setSprite(isLong ? Sprite() : _itemsConfig->grandImage(thing->itemType));
+    _blade->setSprite(isLong ? _itemsConfig->lyingImage(thing->itemType) : Sprite());
     for (auto& image : {_thing, _blade}) image->setColor(appearance.color);
     auto* lowered = _lowered.find(thing->itemType.category);
     this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));

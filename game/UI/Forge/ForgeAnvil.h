@@ -21,7 +21,7 @@ private:
     void Created() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _glow, _thing, _light;    // the last shines as rare as the thing is
-    Ref<Image> _blade;                   // what is long stands upright
+    Ref<Image> _blade;                   // what is long lies there
     Ref<SceneObject> _shadow, _firelight, _work, _deed;
     Map<items::Category, float> _lowered;    // so that it stands on the anvil
     Asset<SceneObject> _sparks;

@@ -15,7 +15,7 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Rect> _stand;
     Ref<Image> _picture, _light;
-    Ref<Image> _blade;                       // instead of the picture: what is long stands upright
+    Ref<Image> _blade;                       // instead of the picture: what is long hovers
     Ref<SceneObject> _figure;                // holds up what is worn on the chest
     Ref<SceneObject> _shadow, _firelight;    // on the ground: one of them
     Map<items::Category, float> _lowered;    // there is air below them in their pictures

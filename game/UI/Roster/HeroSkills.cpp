@@ -1,6 +1,8 @@
 #include "game/UI/Roster/HeroSkills.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Items/MatchItems.h"
 #include "protocol/Faces.h"
 
 namespace tindlewick::roster {
@@ -10,6 +12,14 @@ COMPONENT(kit::TabController<SkillTab>, Component)
 COMPONENT(HeroSkillTabController, kit::TabController<SkillTab>)
 COMPONENT(HeroSkillDetailsController, Component)
 
+/// His weapon is what one sees first.
+static items::Rarity dressOf(const Hero& hero) {
+    if (auto* pawn = library().single<armory::ArmorySubsystem>().GetArmoryPawnByHeroId(hero.id))
+        for (auto& item : items::GetItems(*pawn, library().single<items::ItemSubsystem>()))
+            if (item.itemType.category == items::Category::Weapon) return item.itemType.rarity;
+    return items::Rarity::Common;
+}
+
 void ShowSkills(const Hero& hero, const std::vector<Ref<cards::HeroSkillDisplay>>& tiles) {
     const auto skills = hero.definition ? hero.definition->skills() : std::vector<std::pair<int, wire::SkillType>>();
     for (std::size_t i = 0; i < tiles.size(); ++i) {
@@ -17,7 +27,7 @@ void ShowSkills(const Hero& hero, const std::vector<Ref<cards::HeroSkillDisplay>
         if (i >= skills.size()) continue;
         const auto skill = skills[i].second;
         const auto [state, level] = hero.GetSkillState(skill);
-        tiles[i]->Init(skill, heroes::faceOf(hero.id));
+        tiles[i]->Init(skill, heroes::faceOf(hero.id), dressOf(hero));
         tiles[i]->SetState(state, level);
     }
 }

@@ -24,17 +24,17 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     card.FireItemClicked();    // an empty one takes no taps
     card.Init(item);
     EXPECT_EQ(card.GetItemName(), "Feather bow");
-    EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
+    EXPECT_EQ(find<Text>("Card/Signs/ItemLevel").text(), "III");
     auto state = [&] {
-        return shown(
-            {"Icon", "Banner", "Class", "Count", "Check", "GoldSparkle", "Close", "Equipped", "Pending", "Action"});
+        return shown({"Icon", "Signs/ItemLevel", "Class", "Signs/Count", "Check", "GoldSparkle", "Close", "Equipped",
+                      "Pending", "Action"});
     };
-    EXPECT_EQ(state(), "Icon Banner ");
+    EXPECT_EQ(state(), "Icon Signs/ItemLevel ");
 
     item->isGroup = item->showItemCount = true, item->itemCount = 3;
     item->FireItemUpdated();
-    EXPECT_EQ(state(), "Icon Count ");
-    EXPECT_EQ(find<Text>("Card/Count").text(), "x3");
+    EXPECT_EQ(state(), "Icon Signs/Count ");
+    EXPECT_EQ(find<Text>("Card/Signs/Count").text(), "x3");
     item->itemCount = 1;
     item->FireItemUpdated();
     EXPECT_EQ(state(), "Icon ") << "one is not counted";
@@ -48,10 +48,10 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     EXPECT_EQ(state(), "Icon Check Equipped Pending ");
 
     card.Init(view(NftType::KnightFeetBroken1, Level::One, 255));
-    EXPECT_EQ(state(), "Icon GoldSparkle ") << "what is common has no banner; what is perfect is golden";
+    EXPECT_EQ(state(), "Icon GoldSparkle ") << "what is common tells no level; what is perfect is golden";
     auto gem = view(NftType::GemAttackRare, Level::Two);
     card.Init(gem);
-    EXPECT_EQ(state(), "Icon Banner ") << "gems have levels";
+    EXPECT_EQ(state(), "Icon Signs/ItemLevel ") << "gems have levels";
     card.Init(view(NftType::MiscChestEpic, Level::None));
     EXPECT_EQ(state(), "Icon ");
 }
@@ -89,20 +89,20 @@ TEST_F(ItemCardsTest, WhatStaysWithItsPlayerHasAnotherFrame) {
 TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowStrongItIsAndAllElseIfHeWants) {
     show("Card: !Kit/EquipmentCard {}");
     auto& card = find<ItemEquipmentController>("Card");
-    auto state = [&] { return shown({"Values/Quality", "Values/Power", "Class"}); };
+    auto state = [&] { return shown({"Signs/Quality", "Values/Power", "Class"}); };
     auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
     card.Init(bow);
     EXPECT_EQ(state(), "Values/Power ");
 
     wantAllDetails(true);
-    EXPECT_EQ(state(), "Values/Quality Values/Power Class ");
-    EXPECT_EQ(find<Text>("Card/Values/Quality").text(), "39.8%");
+    EXPECT_EQ(state(), "Signs/Quality Values/Power Class ");
+    EXPECT_EQ(find<Text>("Card/Signs/Quality").text(), "39.8%");
     wantAllDetails(false);
     EXPECT_EQ(state(), "Values/Power ");
 
     bow->showQualityInPercent = true;
     card.Init(bow);
-    EXPECT_EQ(state(), "Values/Quality Values/Power ") << "where it decides";
+    EXPECT_EQ(state(), "Signs/Quality Values/Power ") << "where it decides";
     bow->item.nftItem = {};
     card.Init(bow);
     EXPECT_EQ(state(), "") << "a mere kind has no quality";
@@ -234,7 +234,7 @@ TEST_F(ItemCardsTest, ACardStandsWithItsAttributeAndQuality) {
     auto value = [&](const char* row) { return find<Text>(std::string(row) + "/ValueText").text(); };
     EXPECT_NE(value("Both/Attribute").find(">" + attackOf(*item) + "<"), std::string::npos) << value("Both/Attribute");
     EXPECT_NE(value("Both/Quality").find(">39.8%<"), std::string::npos) << value("Both/Quality");
-    EXPECT_TRUE(at("Both/Card/Banner").isActive());
+    EXPECT_TRUE(at("Both/Card/Signs/ItemLevel").isActive());
 }
 
 }
