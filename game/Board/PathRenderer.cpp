@@ -104,11 +104,12 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
     if (!start || !end || start == end || !color) return;
     const auto foot = start->transform().position(), way = end->transform().position() - foot;
     const float length = glm::length(way), rise = _aimRise * length;
+    if (length < 1.2f) return;    // it would lie over both faces, and who strikes whom is plain
     auto place = [&](float share) {
         return foot + way * share + vec3(0, _aimHeight + 4 * rise * share * (1 - share), 0);
     };
     constexpr int parts = 20;
-    // It leads from the edge of the one to that of the other. Between neighbours there is room for its head alone.
+    // It leads from the edge of the one to that of the other. Across a corner there is room for its head alone.
     const float edge = std::clamp(length * 0.25f, 0.25f, _aimEdge);
     const float last = 1 - (edge + _aimHead) / length, first = length < 1.5f ? last : 0.65f / length;
     std::vector<vec3> points;
