@@ -73,8 +73,7 @@ struct SamplesTest : testing::Test {
             {"<Metadata>", R"("stringMetadata": {"s": "t"}, "intMetadata": {"i": 1}, "floatMetadata": {"f": 0.5})"},
             {"<TowerEntry>", R"({"userId": "u", "position": 3, "username": "Bo", "ancientPower": 400, "rankingStars": 2,
                                  "generated": true, "wins": 4, "defends": 5, "createTime": "2026-12-31T14:30:00.000Z",
-                                 "updateTime": "2026-12-31T14:31:00.000Z", "rank": 4, "subRank": 2, "commanderType": 1,
-                                 "army": [{"heroId": "h", "type": 1}]})"},
+                                 "updateTime": "2026-12-31T14:31:00.000Z", "rank": 4, "subRank": 2, "commanderType": 1})"},
         };
         for (auto& [name, shape] : shapes)
             for (auto at = text.find(name); at != text.npos; at = text.find(name, at))
