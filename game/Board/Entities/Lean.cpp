@@ -21,9 +21,13 @@ void Lean::Update() {
     if ((_sinceLook += passed) > 0.2f) {    // neighbours come and go slowly
         _sinceLook = 0;
         auto* pawn = find<Pawn>();
-        _isBefore = pawn && !pawn->isMoving() && pawn->hasSomebodyAt(0, 1);
+        const bool stands = pawn && !pawn->isMoving();
+        _room = !stands                                                   ? 0
+                : pawn->hasSomebodyAt(0, 1)                               ? 1
+                : pawn->hasSomebodyAt(-1, 1) || pawn->hasSomebodyAt(1, 1) ? _roomBeside
+                                                                          : 0;
     }
-    _before = std::clamp(_before + (_isBefore ? passed : -passed) / seconds, 0.f, 1.f);
+    _before += std::clamp(_room - _before, -passed / seconds, passed / seconds);
     transform().matrix();    // from here on a turn gives another version
     const std::tuple seen(vec3(camera->transform().matrix()[2]), _upright, _before, transform().version());
     if (std::exchange(_seen, seen) == seen) return;

@@ -32,13 +32,15 @@ private:
     // Before somebody: shares of its lean and its height that it gives up, its height below the head, and degrees by
     // which it looks up still more.
     float _straighter = 0.9f, _smaller = 0.16f, _crouch = 0.08f, _lookUp = 10;
-    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller, _crouch, _lookUp)
+    float _roomBeside = 0.5f;    // as much of it before somebody who stands behind, but to one side
+    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller, _crouch, _lookUp,
+           _roomBeside)
 
     Ref<Animator> _animator;
     std::vector<vec3> _places;    // of those, while it stands upright
     float _upright = 0;           // 1 when it has risen
     float _before = 0;            // 1 when it makes room for whoever is behind it
-    bool _isBefore = false;
+    float _room = 0;              // that is wanted
     float _sinceLook = 1;
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
