@@ -26,7 +26,8 @@ Challenge Challenge::after(wire::MatchResultType result, int lost) const {
 
 float Meeting::share(float wanted, std::int32_t now, bool isVictor) const {
     if (now <= 0 || rival <= 0) return wanted;
-    if (isVictor) return std::min(float(rival) / float(now), steps[highest].share);
+    const float before = float(rival) / float(now);
+    if (isVictor) return std::min(before, (before + wanted) / 2);
     return std::min(wanted, (float(rival) + float(std::max(now - own, 0)) / 2) / float(now));
 }
 

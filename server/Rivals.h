@@ -23,7 +23,7 @@ struct Meeting {
     FIELDS(own, rival)
 
     /// Of what the player leads by now: a rival grows too, but only half as much as he has, whatever the challenge asks
-    /// for. Who has beaten him waits as strong as before.
+    /// for. Who has beaten him is no stronger than then, and a little weaker where that was too much for him.
     float share(float wanted, std::int32_t now, bool isVictor) const;
 };
 

@@ -493,6 +493,7 @@ TEST_F(WorldTest, WhoIsMetAgainHasGrownLessThanThePlayer) {
     EXPECT_NEAR(last.share(0.9f, 300, false) * 300, 230, 1) << "half as much";
     EXPECT_NEAR(last.share(0.7f, 300, false) * 300, 210, 1) << "whom he can't beat comes with less";
     EXPECT_NEAR(last.share(0.7f, 300, true) * 300, 180, 1) << "a revenge is fought with what she had";
+    EXPECT_NEAR(last.share(0.5f, 300, true) * 300, 165, 1) << "or a little less";
     EXPECT_EQ(Meeting().share(0.9f, 300, false), 0.9f);
 }
 
