@@ -90,6 +90,14 @@ struct UserValues {
     FIELDS(ints, bools, strings, floats)
 };
 
+/// Who has beaten the player in a ranked match, and waits for him.
+struct Revenge {
+    std::string rival;
+    CommanderType commander{};
+    bool isFree = false;    ///< the match costs no energy
+    FIELDS(rival, commander, isFree)
+};
+
 struct GetProfileResponse : GetProfileShortResponse {
     BigInteger claimedTokens, claimableTokens;
     std::string referrer;
@@ -117,6 +125,7 @@ struct GetProfileResponse : GetProfileShortResponse {
     std::int32_t runestoneBalance = 0;
     bool claimedTutorialCompletion = false;
     std::int32_t availableXPMatches = 0, rankedMatchesPlayed = 0, cashGamesRemaining = 0, energyRemaining = 0;
+    std::optional<Revenge> revenge;
     FIELDS_OF(GetProfileShortResponse, claimedTokens, claimableTokens, referrer, linkedAccounts, wallet, email,
               egldBalance, tokenBalance, premiumBalance, lockedBalance, pointBalance, needsWhitelistAuthentication,
               maintenance, walletType, unclaimedSeasonRewards, lastSeasonRank, seasonResetTime, lastSeasonResetTime,
@@ -124,7 +133,7 @@ struct GetProfileResponse : GetProfileShortResponse {
               surrenderCooldown, (surrenderCooldownType, as("SurrenderCooldownType")), unlockedFeatures, refId,
               (runestoneBalance, as("runestones")), claimedTutorialCompletion, availableXPMatches,
               (rankedMatchesPlayed, as("RankedMatchesPlayed")), (cashGamesRemaining, as("CashGamesRemaining")),
-              energyRemaining)
+              energyRemaining, revenge)
 };
 
 struct SetCommanderRequest {

@@ -61,7 +61,8 @@ int rowOf(PawnType type) {
     }
 }
 
-/// As a player would: every flame gets its group, with a knight opposite it and the others behind him.
+/// As a player would: every flame gets its group, if there are enough that nobody stands alone, with a knight opposite
+/// it and the others behind him.
 wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits) {
     wire::MultiPlaceGhostRequest request;
     const auto side = state.currentPlayer;
@@ -79,6 +80,12 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
     if (flames.empty()) flames.push_back({{7, 6}, distancesTo(state, {7, 6})});
     const int middle = state.layout->boardSize.column / 2;
     std::ranges::stable_sort(flames, {}, [&](auto& flame) { return std::abs(flame.square.column - middle); });
+    auto isOwn = [&](auto& pawn) { return pawn->player() == side; };
+    const auto missing = state.placings - std::ranges::count_if(state.ghosts, isOwn);
+    const auto all = state.placings + std::ranges::count_if(state.pawns, [&](auto& pawn) {
+                         return isOwn(pawn) && !pawn->isCommander();
+                     });
+    flames.erase(flames.begin() + std::clamp<std::ptrdiff_t>(all / 2, 1, std::ssize(flames)), flames.end());
 
     struct Friend {
         BoardCoordinates square;
@@ -92,12 +99,10 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
         ++flame.friends;
         flame.hasKnight |= type == PawnType::Knight;
     };
-    auto isOwn = [&](auto& pawn) { return pawn->player() == side; };
     for (auto& pawn : state.pawns)
         if (isOwn(pawn) && !pawn->isCommander()) meet(pawn->coordinates, pawn->type());
     for (auto& ghost : state.ghosts)
         if (isOwn(ghost)) meet(ghost->coordinates, ghost->type());
-    const auto missing = state.placings - std::ranges::count_if(state.ghosts, isOwn);
 
     auto depth = [&](BoardCoordinates at) { return side == Player::A ? -at.row : at.row; };
     int front = INT32_MAX;

@@ -6,6 +6,7 @@
 #include "protocol/Notifications.h"
 #include "protocol/Profile.h"
 #include "protocol/Quests.h"
+#include "server/Rivals.h"
 #include "server/rooms/MatchRoom.h"
 
 // What the server keeps of each player and each match. Fields may be added; a file of an older build is still read.
@@ -114,8 +115,11 @@ struct Account {
     Map<std::int32_t, wire::NakamaItem> trialItems;    ///< won in the beginners' trial, by its steps
 
     std::string runningMatch;
-    std::int32_t challenge = 0;    ///< by which his rivals are chosen, see Challenge
-    std::string victor;            ///< the rival who has beaten him and wasn't beaten since
+    std::int32_t challenge = 0;            ///< by which his rivals are chosen, see Challenge
+    std::string victor;                    ///< the rival who has beaten him and wasn't beaten since
+    bool isRevengeFree = false;            ///< the next match with that one costs nothing, and comes at once
+    Map<std::string, Meeting> meetings;    ///< by the rival's user id
+    std::string lastBoard;
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<std::string> challengers;    ///< whom the player can attack
@@ -124,7 +128,8 @@ struct Account {
            unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
            loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, victor,
-           hasJoinedDiscord, tower, towerWins, towerDefends, challengers, towerHistory)
+           isRevengeFree, meetings, lastBoard, hasJoinedDiscord, tower, towerWins, towerDefends, challengers,
+           towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

@@ -217,6 +217,18 @@ const std::vector<GameServer::Control::Row> GameServer::Control::players = {
              bookTowerFight(it.world, {"", towerOrder(it.world).back(), id, false});
          });
      }},
+    // {"user"}: one of his rank has just beaten him in a ranked match
+    {"beaten",
+     [](Control& it) {
+         it.world.change([&] {
+             auto& account = it.world.accounts.change(it.user());
+             it.world.accounts.each([&](auto& id, auto& rival) {
+                 if (rival.isRival && rival.profile.currentRank == account.profile.currentRank) account.victor = id;
+             });
+             account.isRevengeFree = true;
+             addZelt(it.world, it.user(), {});    // tells an open game to look again
+         });
+     }},
     // {"strength": 0 to 2, or -1 for what their rank gives}
     {"rivals", [](Control& it) { it.server._matches->setRivalStrength(it.wanted.strength); }},
 };

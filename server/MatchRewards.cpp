@@ -80,12 +80,20 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     reach(side.world, side.id(), AchievementGroup::ReachRank, std::int32_t(profile.currentRank));
 }
 
-void changeChallenge(const Side& side, const Map<std::string, std::int32_t>& counts) {
+void changeChallenge(const Side& side, const Map<std::string, std::int32_t>& counts, wire::MatchResultReason reason) {
+    using enum wire::MatchResultReason;
     auto& account = side.world.accounts.change(side.id());
     auto* lost = counts.find("PawnsLost");
     account.challenge = Challenge{account.challenge}.after(side.outcome, lost ? *lost : 0).level;
-    if (side.outcome == wire::MatchResultType::Lose) account.victor = side.other().userId;
-    if (side.outcome == wire::MatchResultType::Win) account.victor.clear();
+    if (side.outcome == wire::MatchResultType::Lose) {
+        // Once, and for who has fought it out.
+        account.isRevengeFree =
+            account.victor != side.other().userId && (reason == KingSlayed || reason == LastKnightKilled);
+        account.victor = side.other().userId;
+    } else if (side.outcome == wire::MatchResultType::Win) {
+        account.isRevengeFree = false;
+        account.victor.clear();
+    }
 }
 
 // Whoever walks out on somebody waits for the next ranked match.
@@ -296,7 +304,7 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             }
             if (side.isRanked()) changeRank(side, own);
             const auto& counts = player == Player::A ? deeds.countsA : deeds.countsB;
-            if (side.isRanked() && side.other().isComputer) changeChallenge(side, counts);
+            if (side.isRanked() && side.other().isComputer) changeChallenge(side, counts, result.reason);
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
                 auto fielded = std::ranges::find(told, player, &wire::PlayerMatchResult::player);

@@ -29,8 +29,15 @@ Cost costOf(const World& world, std::string_view mode) {
     auto* ranked = table && mode == "ranked" ? table->costs.find("ranked") : nullptr;
     return {assets::EnergyType::Stamina, ranked ? float(*ranked) : 0};
 }
+bool hasFreeRevenge(const World& world, const std::string& userId) {
+    return world.account(userId).isRevengeFree && victorOf(world, userId);
+}
 // Whoever has too little by now plays all the same: his opponent waits.
 void payForMatch(World& world, const std::string& userId, std::string_view mode) {
+    if (mode == "ranked" && hasFreeRevenge(world, userId)) {
+        world.accounts.change(userId).isRevengeFree = false;
+        return;
+    }
     auto [energy, cost] = costOf(world, mode);
     changeEnergy(world, userId, energy, -std::min(cost, energyNow(world, world.account(userId), energy)));
 }
@@ -45,7 +52,8 @@ void checkChallenge(World& world, const std::string& userId, const std::string& 
 // The game asks for these as well; others needn't.
 void checkReady(const World& world, const std::string& userId, std::string_view mode) {
     auto [energy, cost] = costOf(world, mode);
-    if (energyNow(world, world.account(userId), energy) < cost)
+    const bool isFree = mode == "ranked" && hasFreeRevenge(world, userId);
+    if (!isFree && energyNow(world, world.account(userId), energy) < cost)
         throw SocketFailure{3, mode == "ranked" ? "Not enough stamina" : "No attempts are left"};
     auto& armies = world.belongings.find(userId)->armories;
     auto type = armyFor(mode);
@@ -59,6 +67,12 @@ net::MatchmakerUser userOf(const Account& account) {
     return {{account.profile.userId, Guid::random().text(), account.profile.username}, {}, {}};
 }
 
+}
+
+const Account* victorOf(const World& world, const std::string& userId) {
+    auto& account = world.account(userId);
+    auto* victor = world.accounts.find(account.victor);
+    return victor && victor->isRival && victor->profile.currentRank <= account.profile.currentRank ? victor : nullptr;
 }
 
 Matches::Matches(World& world, Chat& chat, MakeMatchRoom makeRoom)
@@ -116,8 +130,10 @@ void Matches::pair() {
     for (std::size_t i = 0; i < _tickets.size();) {
         auto ticket = _tickets[i];
         auto take = [&](std::size_t index) { _tickets.erase(_tickets.begin() + std::ptrdiff_t(index)); };
+        // Who has a revenge for nothing gets it, at once, and nobody else.
+        auto isOpen = [&](auto& one) { return one.mode == "ranked" && !hasFreeRevenge(_world, one.client->userId()); };
         auto other = std::ranges::find_if(_tickets, [&](auto& one) {
-            return one.mode == "ranked" && ticket.mode == "ranked" && one.client->userId() != ticket.client->userId();
+            return isOpen(one) && isOpen(ticket) && one.client->userId() != ticket.client->userId();
         });
         if (other != _tickets.end()) {
             auto second = *other;
@@ -126,7 +142,7 @@ void Matches::pair() {
             take(std::min(place, i));
             seat({ticket, second}, {});
             i = 0;
-        } else if (ticket.mode != "ranked" || _world.milliseconds() - _searching[ticket.client->userId()] >= patience) {
+        } else if (!isOpen(ticket) || _world.milliseconds() - _searching[ticket.client->userId()] >= patience) {
             take(i);
             seat({ticket}, ticket.mode == "battle-tower" ? ticket.opponent : rivalFor(ticket.client->userId()));
             i = 0;
@@ -140,8 +156,7 @@ void Matches::pair() {
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
     auto& own = _world.account(userId).profile;
-    auto* victor = _world.accounts.find(_world.account(userId).victor);
-    if (victor && victor->isRival && victor->profile.currentRank <= own.currentRank) return victor->profile.userId;
+    if (auto* victor = victorOf(_world, userId)) return victor->profile.userId;
     using Distance = std::pair<int, int>;    // in ranks, in stars
     std::vector<std::pair<Distance, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
@@ -179,15 +194,20 @@ MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::Armo
             toJson(armyOf(_world, userId, army))};
 }
 
-void Matches::prepareRival(MatchSetup& setup) const {
+void Matches::prepareRival(MatchSetup& setup) {
     auto& player = _world.account(setup.a.userId);
     if (player.profile.currentRank >= amongPeople) return;
     const Challenge challenge{player.challenge};
     auto army = armyOf(_world, setup.b.userId, armyFor(setup.mode));
+    const auto players = armyOf(_world, setup.a.userId, armyFor(setup.mode));
+    const auto* last = player.meetings.find(setup.b.userId);
+    const float share = last ? last->share(challenge.share(), powerOfCore(players), player.victor == setup.b.userId)
+                             : challenge.share();
     auto* rank = _world.catalogue().server.rankInformation.find(player.profile.currentRank);
-    matchTo(army, armyOf(_world, setup.a.userId, armyFor(setup.mode)), challenge.share(),
-            rank ? rank->maxAncientPower : INT32_MAX);
+    matchTo(army, players, share, rank ? rank->maxAncientPower : INT32_MAX);
     setup.b.armory = toJson(army);
+    if (setup.mode == "ranked")
+        _world.accounts.change(setup.a.userId).meetings.set(setup.b.userId, {powerOfCore(players), powerOfCore(army)});
     if (_strength < 0) setup.b.strength = challenge.strength();
     if (challenge.rivalBegins()) setup.seed -= setup.seed % 2;    // side B
 }
@@ -205,11 +225,15 @@ void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
                            sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(), armyFor(mode))};
             if (!rival.empty() && mode != "battle-tower") prepareRival(match.setup);
             for (auto& ticket : tickets) {
+                match.setup.lastBoards.push_back(_world.account(ticket.client->userId()).lastBoard);
                 _world.accounts.change(ticket.client->userId()).runningMatch = id;
                 if (mode != "training") payForMatch(_world, ticket.client->userId(), mode);
             }
         });
-        open(id);
+        const auto board = open(id).room->board();
+        _world.change([&] {
+            for (auto& ticket : tickets) _world.accounts.change(ticket.client->userId()).lastBoard = board;
+        });
         std::vector<net::MatchmakerUser> users;
         for (auto& ticket : tickets) users.push_back(ticket.user);
         if (!rival.empty()) users.push_back(userOf(_world.account(rival)));

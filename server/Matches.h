@@ -8,6 +8,10 @@
 
 namespace tindlewick::server {
 
+/// One of the world's own players who has beaten him, and comes again until he is beaten; none where they couldn't
+/// meet.
+const Account* victorOf(const World& world, const std::string& userId);
+
 /// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.
 class Matches {
 public:
@@ -56,7 +60,7 @@ private:
     void pair();
     void seat(std::vector<Ticket> tickets, std::string rival);
     std::string rivalFor(const std::string& userId);
-    void prepareRival(MatchSetup& setup) const;    ///< side B, for a player below the ranks where people meet
+    void prepareRival(MatchSetup& setup);    ///< side B, for a player below the ranks where people meet
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
     void tell(const ClientRef& client, const net::MatchData& data);

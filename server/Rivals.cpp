@@ -24,6 +24,19 @@ Challenge Challenge::after(wire::MatchResultType result, int lost) const {
     return {std::clamp(level + change, 1, highest)};
 }
 
+float Meeting::share(float wanted, std::int32_t now, bool isVictor) const {
+    if (now <= 0 || rival <= 0) return wanted;
+    const float before = float(rival) / float(now);
+    if (isVictor) return std::min(before, (before + wanted) / 2);
+    return std::min(wanted, (float(rival) + float(std::max(now - own, 0)) / 2) / float(now));
+}
+
+std::int32_t powerOfCore(const std::vector<wire::GameplayPawn>& army) {
+    std::int32_t power = 0;
+    for (auto& pawn : army) power += pawn.isCore ? pawn.ancientPower : 0;
+    return power;
+}
+
 void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share,
              std::int32_t mostPower) {
     constexpr float least = 0.7f, most = 1.5f;    // of what his heroes have

@@ -17,6 +17,18 @@ struct Challenge {
     Challenge after(wire::MatchResultType result, int lost) const;    ///< with so many of the player's heroes
 };
 
+/// How much ancient power a player and a rival led when they last met.
+struct Meeting {
+    std::int32_t own = 0, rival = 0;
+    FIELDS(own, rival)
+
+    /// Of what the player leads by now: a rival grows too, but only half as much as he has, whatever the challenge asks
+    /// for. Who has beaten him is no stronger than then, and a little weaker where that was too much for him.
+    float share(float wanted, std::int32_t now, bool isVictor) const;
+};
+
+std::int32_t powerOfCore(const std::vector<wire::GameplayPawn>& army);    ///< of those who march
+
 /// Dresses a computer's army for a match with the player's: with that share of its power, as far as its own things
 /// allow. The power that everybody sees tells of it, and keeps to the limit of the player's rank.
 void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share,

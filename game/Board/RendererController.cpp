@@ -321,7 +321,8 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     Draw(builder);
     if (!destination) return _pathRenderer->Clear();
     _pathRenderer->Draw(move.path);
-    if (move.then && !hasSkill) _pathRenderer->Aim(origin, *move.then->target, move.then->type);
+    if (move.then && hasSkill == (move.then->type == ActionType::Skill))
+        _pathRenderer->Aim(origin, *move.then->target, move.then->type);
 }
 
 void RendererController::RenderAttackOrHeal(const Action& action) {

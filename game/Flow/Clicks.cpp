@@ -261,11 +261,18 @@ static int dangerAt(rules::MatchState state, const Pawn& pawn, BoardCoordinates 
     }));
 }
 
-/// How many of his own a mage would strike on the way.
-static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn, BoardCoordinates from,
-                          BoardCoordinates to) {
-    if (pawn.type() != wire::PawnType::Mage) return 0;
+/// How many of his own he would strike from there: a mage on the way, others with a skill.
+static int friendsStruck(match::Match& match, const rules::MatchState& constState, const Pawn& pawn,
+                         BoardCoordinates from, BoardCoordinates to) {
     auto state = constState;
+    const auto skill = pawn.selectedSkill();
+    if (skill == wire::SkillType::ShootThrough || skill == wire::SkillType::MightySlash)
+        return int(
+            std::ranges::count_if(skills::GetTargetCoordinates(match, pawn.id(), skill, to, from), [&](auto& square) {
+                auto* struck = state.pawnAt(square);
+                return struck && struck->player() == pawn.player() && struck->id != pawn.id();
+            }));
+    if (pawn.type() != wire::PawnType::Mage || skill != wire::SkillType::None) return 0;
     return int(std::ranges::count_if(rules::lineTo(state, from, to), [&](auto& struck) {
         return struck.isPawnOf(pawn.player()) && struck.pawn->id != pawn.id();
     }));
@@ -274,10 +281,15 @@ static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn,
 // Where he is to go already, if that is near enough. Else the nearest one: steps are dear. Of those as near, where
 // fewest can strike back; any way is worth it to spare a friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
-    if (!pawn.canMove() || !pawn.canAttack() || pawn.inactive() || pawn.selectedSkill() != wire::SkillType::None
-        || target.commander())
-        return nullptr;
+    const auto skill = pawn.selectedSkill();
+    const bool isPlain = skill == wire::SkillType::None;
+    const bool canStrike =
+        isPlain ? pawn.canAttack()
+                : pawn.CanExecSKill(skill) && !skills::IsDirectMove(skill) && !skills::IsSelfTargeting(skill);
+    if (!pawn.canMove() || !canStrike || pawn.inactive() || target.commander()) return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const int blow =
+        isPlain ? costs.attackCost : _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill);
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
     constexpr int eachStep = 4;
     const auto& planned = pawn.plannedAction();
@@ -288,12 +300,16 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         const bool isPlanned =
             planned && planned->type == actions::ActionType::Move && planned->target == way.destination();
         if (way.origin != pawn.coordinates() || (best && !isPlanned && eachStep * steps >= bestPrice)
-            || steps * costs.moveCost + costs.attackCost > _matchSubsystem->match()->stamina())
+            || steps * costs.moveCost + blow > _matchSubsystem->match()->stamina())
             continue;
-        const auto reach = pawn.navigator().GetAttackCoordinates(way.destination());
-        if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
-        const int price = eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)
-                          + 100 * friendsBetween(state, pawn, *way.destination(), target.coordinates());
+        if (!way.destination()) continue;
+        const auto reach =
+            isPlain ? pawn.navigator().GetAttackCoordinates(way.destination())
+                    : skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn.id(), skill, way.destination());
+        if (!std::ranges::count(reach, target.coordinates())) continue;
+        const int price =
+            eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)
+            + 100 * friendsStruck(*_matchSubsystem->match(), state, pawn, *way.destination(), target.coordinates());
         if (isPlanned || !best || price < bestPrice) best = way, bestPrice = isPlanned ? 0 : price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
@@ -302,8 +318,9 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
 
 Refusal ClickService::HowFrom(const Pawn& pawn, const Pawn& target, const board::Tile& stand) const {
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
-    return friendsBetween(state, pawn, stand.coordinates(), target.coordinates()) ? Refusal::ApproachHarm
-                                                                                  : Refusal::None;
+    return friendsStruck(*_matchSubsystem->match(), state, pawn, stand.coordinates(), target.coordinates())
+               ? Refusal::ApproachHarm
+               : Refusal::None;
 }
 
 void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {

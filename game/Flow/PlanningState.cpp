@@ -291,8 +291,12 @@ Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<Pawn> target) {
     Ref<Pawn> pawn = selectedPawn();
     const auto way = co_await _clickService->FindWay(pawn, stand->coordinates());
     if (way.steps.empty() || !pawn || !target || pawn != selectedPawn()) co_return;
+    const auto skill = pawn->selectedSkill();
+    const auto from = stand->coordinates(), to = target->coordinates();
     planWalk(*pawn, way,
-             std::make_shared<AttackAction>(stand->coordinates(), target->coordinates(), wire::TargetType::Pawn));
+             skill == wire::SkillType::None
+                 ? ActionPtr(std::make_shared<AttackAction>(from, to, wire::TargetType::Pawn))
+                 : std::make_shared<SkillAction>(from, to, skill, skills::EffectFlags(skill)));
     target->Target().forget();
 }
 
@@ -412,7 +416,7 @@ bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
 Task<> PlanningState::HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill) {
     co_await inState.join();
     co_await WaitFor::Frames(1);
-    auto planned = pawn && pawn == selectedPawn() ? pawn->plannedAction() : nullptr;
+    auto planned = pawn && pawn == selectedPawn() ? aimOf(pawn->plannedAction()) : nullptr;
     if (!planned || planned->type != ActionType::Skill || static_cast<SkillAction&>(*planned).skill != skill) co_return;
     clearPreview();
     untarget();
@@ -471,7 +475,12 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
 void PlanningState::GoOn(ActionPtr next) {
     auto* actor = board()->views().Pawns.At(next->origin);
     const auto target = RaycastResult::From(board()->GetTile(*next->target));
-    if (match()->ended() || _clickService->IsVoid(target) || !_clickService->IsAttack(actor, target)) return;
+    if (match()->ended() || _clickService->IsVoid(target)) return;
+    auto* skill = dynamic_cast<SkillAction*>(next.get());
+    if (skill ? !actor || !actor->CanExecSKill(skill->skill)
+                    || !skills::Plan(*match(), actor->id(), skill->skill, *next->target)
+              : !_clickService->IsAttack(actor, target))
+        return;
     const auto planned = _actionService->planned();
     match()->events().Actions.OnConfirmed(next);
     if (planned && planned->target && planned->origin != next->origin) _actionService->Plan(planned);

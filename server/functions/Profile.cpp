@@ -3,6 +3,7 @@
 #include "server/Items.h"
 #include "server/Market.h"
 #include "server/MatchRewards.h"
+#include "server/Matches.h"
 #include "server/SeedPhrase.h"
 #include "server/SignIn.h"
 #include "server/Tower.h"
@@ -36,6 +37,8 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
     if (profile.rankedMatchesPlayed > 0) profile.currentRankPosition = rankingPosition(call.world, call.userId);
     profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));
+    if (auto* victor = victorOf(call.world, call.userId))
+        profile.revenge = {victor->profile.username, victor->profile.commanderType, account.isRevengeFree};
     return profile;
 }
 

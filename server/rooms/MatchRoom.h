@@ -20,7 +20,8 @@ struct MatchSetup {
     std::string matchId, mode;    ///< the mode as the protocol spells it: "ranked", "training", …
     std::uint64_t seed = 0;
     MatchSide a, b;
-    FIELDS(matchId, mode, seed, a, b)
+    std::vector<std::string> lastBoards;    ///< on which its players fought before: another one comes
+    FIELDS(matchId, mode, seed, a, b, lastBoards)
 };
 
 struct RoomMessage {
@@ -50,7 +51,8 @@ public:
     /// may stand beside its fields: what each side did, for quests and achievements, as {"PawnsKilled": 3}.
     virtual std::optional<std::string> result() const = 0;
 
-    virtual std::string save() const = 0;    ///< JSON from which a server started later goes on
+    virtual std::string board() const = 0;    ///< its name
+    virtual std::string save() const = 0;     ///< JSON from which a server started later goes on
 };
 
 /// Makes a match; with a state that save() gave, it goes on from there.

@@ -62,6 +62,7 @@ public:
     void receive(const std::string& userId, std::int64_t opCode, const std::string& payload) override;
     void tick(double seconds) override;
     std::optional<std::string> result() const override { return _result; }
+    std::string board() const override { return _room.board; }
     std::string save() const override;
 
 private:
@@ -108,7 +109,12 @@ Room::Room(std::shared_ptr<const Ground> ground, MatchSetup setup, const std::st
       _match(_ground->gameplay, _dice) {
     if (!state.empty()) _room = fromJson<RoomState>(state);
     auto board = std::ranges::find(_ground->boards, _room.board, &board::DrawnBoard::name);
-    if (board == _ground->boards.end()) board = _ground->boards.begin() + _dice.range(0, int(_ground->boards.size()));
+    if (board == _ground->boards.end()) {
+        std::vector<decltype(board)> others;
+        for (auto one = _ground->boards.begin(); one != _ground->boards.end(); ++one)
+            if (!std::ranges::count(_setup.lastBoards, one->name)) others.push_back(one);
+        board = others.empty() ? _ground->boards.begin() : others[std::size_t(_dice.range(0, int(others.size())))];
+    }
     _room.board = board->name;
 
     auto fresh = beginMatch(_match.rules(), board->layout, armyOf(Player::A), armyOf(Player::B),

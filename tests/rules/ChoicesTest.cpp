@@ -29,6 +29,20 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
             player.pickingSlots.push_back({.id = pawn.id});
         }
         player.armory = army;
+        for (int few : {3, 4, 5}) {
+            state.placings = few;
+            const auto placed = autoPlace(state, {}, Formation::Together).placements;
+            ASSERT_EQ(std::ssize(placed), few);
+            for (auto& one : placed)
+                EXPECT_GE(std::ranges::count_if(placed,
+                                                [&](auto& other) {
+                                                    return std::abs(other.coordinates.column - one.coordinates.column)
+                                                           < 4;
+                                                }),
+                          2)
+                    << "alone among " << few << " at " << one.coordinates.ToString();
+        }
+        state.placings = 8;
         const auto placed = autoPlace(state, {}, Formation::Together).placements;
         ASSERT_EQ(placed.size(), 8u);
         auto isTaken = [&](BoardCoordinates square) {

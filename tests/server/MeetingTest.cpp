@@ -79,6 +79,29 @@ TEST(Meeting, WhoFindsNobodyGetsARivalAfterTenSeconds) {
     EXPECT_EQ(matched.users.size(), 2u);
 }
 
+TEST(Meeting, ARevengeComesAtOnceAndCostsNothingTheFirstTime) {
+    RunningServer server;
+    Player ann(server);
+    ann.connect();
+    net::MatchmakerMatched matched;
+    ann.socket->OnMatchmakerMatched.add(ann.socket.get(), [&](auto& it) { matched = it; });
+    auto search = [&] { ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", "ranked"}}, {}); }); };
+    const auto user = fmt::format(R"("user":"{}")", ann.id());
+    ann.control("energy", fmt::format(R"({{{},"kind":"Stamina","amount":0}})", user));
+    EXPECT_THROW(search(), net::ApiFailure) << "too tired";
+    EXPECT_FALSE(ann.get<wire::GetProfileResponse>("GetProfile").revenge);
+    ann.control("beaten", fmt::format("{{{}}}", user));
+    const auto revenge = ann.get<wire::GetProfileResponse>("GetProfile").revenge;
+    ASSERT_TRUE(revenge && revenge->isFree);
+    search();
+    ann.control("advance", R"({"seconds":1})");
+    ann.stepUntil([&] { return !matched.matchId.empty(); });
+    EXPECT_TRUE(std::ranges::any_of(matched.users, [&](auto& one) { return one.presence.username == revenge->rival; }));
+    ann.control("lose", fmt::format("{{{}}}", user));
+    EXPECT_FALSE(ann.get<wire::GetProfileResponse>("GetProfile").revenge->isFree);
+    EXPECT_THROW(search(), net::ApiFailure);
+}
+
 // The game's own buttons ask for all of this; others needn't.
 TEST(Meeting, WhoCantPlayFindsNoMatchAndNobodyFindsTwo) {
     RunningServer server;

@@ -472,6 +472,9 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
     using enum wire::Player;
     EXPECT_EQ(after(B, 8), 1) << "the first one comes only once";
     EXPECT_EQ(world.account(ann).victor, players[1]) << "he comes again";
+    EXPECT_TRUE(world.account(ann).isRevengeFree);
+    after(B, 8);
+    EXPECT_FALSE(world.account(ann).isRevengeFree) << "only once";
     EXPECT_EQ(after(A, 7), 2) << "nearly lost";
     EXPECT_EQ(world.account(ann).victor, "") << "and has been beaten";
     EXPECT_EQ(after(A, 1), 6) << "too easy";
@@ -482,6 +485,16 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
         EXPECT_GE(Challenge{level}.share(), Challenge{level - 1}.share()) << level;
         EXPECT_LE(Challenge{level}.share(), 1.08f) << level;
     }
+}
+
+TEST_F(WorldTest, WhoIsMetAgainHasGrownLessThanThePlayer) {
+    const Meeting last{.own = 200, .rival = 180};
+    EXPECT_NEAR(last.share(0.9f, 200, false) * 200, 180, 1);
+    EXPECT_NEAR(last.share(0.9f, 300, false) * 300, 230, 1) << "half as much";
+    EXPECT_NEAR(last.share(0.7f, 300, false) * 300, 210, 1) << "whom he can't beat comes with less";
+    EXPECT_NEAR(last.share(0.7f, 300, true) * 300, 180, 1) << "a revenge is fought with what she had";
+    EXPECT_NEAR(last.share(0.5f, 300, true) * 300, 165, 1) << "or a little less";
+    EXPECT_EQ(Meeting().share(0.9f, 300, false), 0.9f);
 }
 
 TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {

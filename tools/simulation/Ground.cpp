@@ -73,7 +73,7 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
         auto newcomer = any(ground.newcomers), rival = any(ground.firstRivals);
         bool isA = leaning.side == Player::A;
         const server::Challenge challenge{leaning.challenge};
-        server::matchTo(rival.armory, newcomer.armory, challenge.share());
+        server::matchTo(rival.armory, newcomer.armory, leaning.share > 0 ? leaning.share : challenge.share());
         match.Init(beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer,
                               challenge.rivalBegins() ? wire::Opponent(leaning.side) : first));
         return board;

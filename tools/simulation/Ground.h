@@ -34,7 +34,8 @@ struct Leaning {
     Ranks ranks{};
     bool isEqual = false;
     int challenge = 0;    ///< of a new player's rival
-    FIELDS(side, type, ranks, isEqual, challenge)
+    float share = 0;      ///< of the new player's power that this one leads; 0: what the challenge asks for
+    FIELDS(side, type, ranks, isEqual, challenge, share)
 };
 
 /// The match that a seed begins, with dice that began with it too; its board.

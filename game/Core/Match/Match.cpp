@@ -120,7 +120,7 @@ Task<> Match::End(wire::MatchResultResponse result, bool force) {
         co_return;
     }
 
-    LastRival::Remember(*this, result.winningPlayer);
+    LastRival::Remember(*this, result);
     co_await WaitFor::Frames(1);
     events().Gameplay.OnPreEnd(result);
     if (wire::NeedsActionAwait(result.reason) && !force) {    // the blow is still to be seen
@@ -308,7 +308,9 @@ Task<> Match::ForeseeAfterWalk(actions::ActionPtr walk) {
     auto* pawn = state.pawnAt(walk->origin);
     if (!pawn) co_return;
     pawn->coordinates = *walk->target;
-    const wire::ExecSkillRequest blow{pawn->id, *aimOf(walk)->target, wire::SkillType::None};
+    const auto aim = aimOf(walk);
+    auto* skill = dynamic_cast<actions::SkillAction*>(aim.get());
+    const wire::ExecSkillRequest blow{pawn->id, *aim->target, skill ? skill->skill : wire::SkillType::None};
     const auto foreseen =
         rules::PreviewAttack({tools().config->gameplay(), Application::current().random()}, state, blow);
     co_await course.join();

@@ -67,6 +67,7 @@ Profile Profile::From(const wire::GetProfileResponse& response, std::vector<wire
     profile.availableXPMatches = response.availableXPMatches;
     profile.unlockedFeatures = response.unlockedFeatures;
     profile.claimedTutorialCompletion = response.claimedTutorialCompletion;
+    profile.revenge = response.revenge;
     return profile;
 }
 

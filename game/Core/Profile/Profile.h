@@ -47,6 +47,7 @@ struct Profile {
     Map<wire::BoosterType, wire::Booster> boosters;
     std::vector<wire::UnlockableFeature> unlockedFeatures;
     bool claimedTutorialCompletion = false;
+    std::optional<wire::Revenge> revenge;
 
     static Profile From(const wire::GetProfileResponse& response, std::vector<wire::RefWithRank> referees,
                         std::optional<wire::RefRewardResponse> refRewards);

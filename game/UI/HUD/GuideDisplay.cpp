@@ -1,6 +1,5 @@
 #include "game/UI/HUD/GuideDisplay.h"
 
-#include "engine/widgets/Interface.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Sides/Sides.h"
 #include "game/Kit/Tutorial/Tutorial.h"
@@ -44,10 +43,10 @@ Task<> GuideDisplay::BringGuide() {
     guide.IsPulsing = false;
     co_await guide.ChangeType(tutorial::GuideType::Click, true);
     co_await guide.Hide();
-    co_await guide.MoveTo(vec2(Interface::current().screen().size) / 2.f, 0.f);
+    co_await guide.MoveTo(target, {0.25f, 0}, 0.f);    // on its way there it would point at the board
     co_await guide.Show();
-    co_await guide.MoveTo(target, {0.25f, 0});
     guide.IsPulsing = true;
+    co_await guide.ShowPopover({.localized = _words, .position = tutorial::Position::MiddleRight});
 }
 
 // Once he has placed somebody he knows how: it comes again only for the next choice or turn.

@@ -4,8 +4,8 @@
 
 namespace tindlewick::hud {
 
-/// Shows whoever does nothing in his placing turn, for a while, what he could do: a hand comes and points at the first
-/// card. Only in matches against other players. Choosing a pawn, placing one and the next turn take it away again.
+/// Shows whoever does nothing in his placing turn, for a while, what he could do: a hand points at the first card, and
+/// says so. Only in matches against other players. Choosing a pawn, placing one and the next turn take it away again.
 class GuideDisplay : public MatchWidget {
 public:
     void SetActive(bool value) { _active = value; }
@@ -20,7 +20,8 @@ private:
     Task<> PutAway(bool startsAnew);
 
     float _guideAfterInactiveTime = 5;    // seconds
-    FIELDS(_guideAfterInactiveTime)
+    LocalizedString _words;
+    FIELDS(_guideAfterInactiveTime, _words)
     bool _active = false, _isGuiding = false;
     float _inactiveTimer = 0;
     Latest _guiding;

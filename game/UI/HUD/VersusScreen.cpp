@@ -50,6 +50,10 @@ void VersusStakes::Init() {
             _verdict->SetSubstitution("{rival}", last->name);
             _verdict->SetRef(last->hasWon ? _revenge : _returnMatch);
         }
+        const int grown = last && last->power > 0 ? own - last->power : 0;
+        SetActiveSafe(&_growth->object(), grown > 0);
+        _growth->SetSubstitution("{amount}", culture().format(grown, "N0"));
+        _growth->SetRef(_grown);
         _share->setFillAmount(float(own) / float(own + foes));
     }
     auto& profile = match().profiles().player;

@@ -32,16 +32,17 @@ public:
 
 private:
     Task<> Start() override { return {}; }
-    Ref<Text> _own, _foes, _verdict;
+    Ref<Text> _own, _foes, _verdict, _growth;
     Ref<Image> _share;
     Ref<SceneObject> _balance, _prize;
     Ref<standing::RankStarController> _stars;
     Ref<standing::RankWay> _way;
     LocalizedString _stronger, _weaker, _even;
     LocalizedString _revenge, _returnMatch;    // instead, when they meet again; they name the {rival}
+    LocalizedString _grown;                    // by that {amount} since the last match
     float _evenUpTo = 0.05f;                   // that much more is no advantage
-    FIELDS(_own, _foes, _verdict, _share, _balance, _prize, _stars, _way, _stronger, _weaker, _even, _revenge,
-           _returnMatch, _evenUpTo)
+    FIELDS(_own, _foes, _verdict, _growth, _share, _balance, _prize, _stars, _way, _stronger, _weaker, _even, _revenge,
+           _returnMatch, _grown, _evenUpTo)
 };
 
 /// Sets both commanders against each other, until the match begins. It stays while the opponent is awaited.

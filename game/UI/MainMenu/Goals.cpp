@@ -2,7 +2,6 @@
 
 #include "engine/base/Collections.h"
 #include "engine/base/Enums.h"
-#include "game/Core/Match/LastRival.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Core/Quests/Nearest.h"
 #include "game/Kit/Overlays/UIInstancer.h"
@@ -92,11 +91,7 @@ void NextStarController::Init() {
         _gift->Init(*gift);
         _way->SetSubstitution("{gift}", _gift->GetName());
     }
-    const auto rival = step == NextStep::Star ? match::LastRival::Of(profile.userId) : std::nullopt;
-    const bool wantsRevenge = rival && rival->hasWon;
-    if (wantsRevenge) _goal->SetSubstitution("{rival}", rival->name);
-    const auto* text = gift           ? _rewardsSubsystem->IsUnclaimed() ? &_todaysGift : &_seasonsGift
-                       : wantsRevenge ? &_revenge
+    const auto* text = gift ? _rewardsSubsystem->IsUnclaimed() ? &_todaysGift : &_seasonsGift
                        : step == NextStep::Star && amount == 1 ? &_lastStar
                        : step == NextStep::Chest && amount > 1 ? &_manyChests
                                                                : _texts.find(step);

@@ -143,13 +143,12 @@ private:
     Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
     NextStepText _lastStar;                    // where the next one makes the next rank
-    NextStepText _revenge;                     // on the {rival} who won the last match
     NextStepText _manyChests;                  // {amount} of them
     NextStepText _todaysGift, _seasonsGift;    // they name the {gift}
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _seasonSubsystem,
            _beginnersTrialSubsystem, _goal, _way, _icon, _gift, _arrow, _training, _litPlate, _texts, _lastStar,
-           _revenge, _manyChests, _todaysGift, _seasonsGift)
+           _manyChests, _todaysGift, _seasonsGift)
     OPERATIONS(Go)
     Ref<Image> _plate;    // that it stands on
     Sprite _calmPlate;

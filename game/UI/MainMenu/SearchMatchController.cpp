@@ -32,11 +32,16 @@ Task<> SearchMatchController::Start() {
     co_return;
 }
 
+bool SearchMatchController::isFree() const {
+    auto& revenge = _profileSubsystem->profile().revenge;
+    return revenge && revenge->isFree;
+}
+
 void SearchMatchController::ShowCost() {
     _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
-    const auto enough = _assetsSubsystem->EnoughEnergyAt(stamina, "ranked");
+    const auto enough = isFree() ? std::nullopt : _assetsSubsystem->EnoughEnergyAt(stamina, "ranked");
     SetActiveSafe(&_costText->findAbove<Image>()->object(),
-                  !enough && _profileSubsystem->profile().matchesPlayed >= _costFrom);
+                  !enough && !isFree() && _profileSubsystem->profile().matchesPlayed >= _costFrom);
     SetActiveSafe(_rested, !enough);
     SetActiveSafe(_tired, enough.has_value());
     if (enough) _energyCountdown->Init(*enough);
@@ -74,7 +79,8 @@ Task<> SearchMatchController::StartSearch() {
     if (!asking) co_return;
     if (auto* hub = findAbove<MainMenuController>(); hub && !KnowsHowToPlay(_profileSubsystem->profile()))
         co_return co_await hub->OpenTutorial();    // a lesson costs nothing, and searches for nobody
-    if (_assetsSubsystem->GetEnergyBalanceNumeric(stamina) < _assetsSubsystem->GetEnergyCost(stamina, "ranked")) {
+    if (!isFree()
+        && _assetsSubsystem->GetEnergyBalanceNumeric(stamina) < _assetsSubsystem->GetEnergyCost(stamina, "ranked")) {
         co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy);
         co_return;
     }

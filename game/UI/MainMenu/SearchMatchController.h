@@ -18,6 +18,7 @@ private:
     Task<> Start() override;
     void HandleSearchTick(float seconds);
     void ShowButtons();
+    bool isFree() const;    ///< the next match is a revenge that costs no energy
     void ShowCost();        ///< or when there is enough for it again
     void ShowCooldown();    ///< instead of the buttons, while it runs
     void HandleSurrenderCoolDownDone();

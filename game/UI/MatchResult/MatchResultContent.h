@@ -16,6 +16,7 @@ public:
     virtual void Init(const wire::MatchResultResponse& response);
     virtual void HandleMatchResultUpdated(const wire::MatchResultResponse& /*response*/) {}    ///< it knows more now
     virtual bool IsNecessary() const;
+    virtual bool canBeLeftOut() const { return true; }
     virtual Task<> Process();
     void EndContent() { end().forget(); }    ///< the player goes on
     void Continue();                         ///< hurries what moves; when all of it was told, the player goes on
@@ -50,6 +51,9 @@ class MatchResultContentController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& response);
     void Next();
+    void LeaveOut() {
+        std::erase_if(_content, [](auto& page) { return page->canBeLeftOut(); });
+    }
     void Tap() {
         if (_currentContent) _currentContent->Tap();
     }
@@ -71,6 +75,7 @@ class MatchResultRankedRanking : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
     bool IsNecessary() const override;    ///< where the rank changes, or a star is lost
+    bool canBeLeftOut() const override { return _matchResult.winningPlayer != match().player(); }
 
 private:
     Task<> Play() override;

@@ -24,6 +24,7 @@ class MatchResultRankedRankUp : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
     bool IsNecessary() const override { return MatchResultContent::IsNecessary() && _matchSubsystem->didRankUp; }
+    bool canBeLeftOut() const override { return false; }
 
 private:
     Task<> Play() override;

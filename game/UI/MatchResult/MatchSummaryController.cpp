@@ -4,6 +4,7 @@
 #include "engine/graphics/VirtualCamera.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Core/Match/LastRival.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Shine.h"
@@ -115,6 +116,7 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     if (isWon && own && own->starChange > 0) addStars(own->starChange).forget();
     _petals->setActive(isWon && !isSkipped);
     _ashes->setActive(type == MatchResultType::Lose);
+    _wayHome->Init(matchResult);
     _uiSequence->StartSequence();
     Ref<Camera> camera = gameplay().Cameras.Camera;
     if (Ref<CameraBrain> sight = camera ? camera->find<CameraBrain>() : nullptr)
@@ -125,23 +127,11 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
 
 // With what the winner had left: who was near it plays again.
 std::string MatchSummaryController::reasonOf(const wire::MatchResultResponse& matchResult, MatchResultType type) const {
-    using enum wire::MatchResultReason;
-    int heroes = 0;
-    const match::ServerPawn* commander = nullptr;
-    const auto pawns = match().state().Pawns();
-    for (auto& pawn : pawns) {
-        if (pawn->player != matchResult.winningPlayer) continue;
-        if (pawn->type == wire::PawnType::Commander) commander = pawn.get();
-        else ++heroes;
-    }
-    const int left = commander ? commander->attributes.hitpoints() : 0,
-              all = commander ? commander->attributes.maxHitpoints() : 0;
-    const bool isClose = type != MatchResultType::Draw
-                         && ((matchResult.reason == KingSlayed && left > 0 && float(left) <= _closeShare * float(all))
-                             || (matchResult.reason == LastKnightKilled && heroes == 1));
+    const auto left = match::Remains::Of(match(), matchResult.winningPlayer);
+    const bool isClose = type != MatchResultType::Draw && left.areFew(matchResult.reason);
     return (isClose ? _close.GetValue() + " " : "")
            + filled(_reasonConfig->GetText(matchResult.reason, type),
-                    {{"{left}", hud::grouped(left)}, {"{heroes}", std::to_string(heroes)}});
+                    {{"{left}", hud::grouped(left.hitpoints)}, {"{heroes}", std::to_string(left.heroes)}});
 }
 
 // Only where heroes decided it, and only what the match itself tells.
@@ -163,7 +153,9 @@ void MatchSummaryController::showLesson(const wire::MatchResultResponse& matchRe
     else if (matchResult.reason == KingSlayed) _lesson->SetRef(_lessonFlames);
     else return;
     _lesson->object().setActive(true);
-    _continueText->SetRef(_learnFromIt);    // the next page shows how his heroes did
+    auto* result = resultOf(match().player(), matchResult);
+    if (result && std::ranges::any_of(result->heroXPChange, [](auto& change) { return change.xp > 0; }))
+        _continueText->SetRef(_toTheHeroes);    // what they have learnt comes next
 }
 
 void MatchSummaryController::showGains(const wire::PlayerMatchResult& own) {
@@ -175,6 +167,12 @@ void MatchSummaryController::FireMatchResultUpdated(const wire::MatchResultRespo
     if (auto* own = resultOf(match().player(), response)) showGains(*own);
     _step2Controller->HandleMatchResultUpdated(response);
     onMatchResultUpdated(response);
+}
+
+void MatchSummaryController::GoHome() {
+    _step2Controller->LeaveOut();
+    if (!_step1Controller->sequenceFinished) _step1Controller->End();
+    _step1Controller->End();
 }
 
 // One after the other, beside those that he had.

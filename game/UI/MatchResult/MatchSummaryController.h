@@ -5,6 +5,7 @@
 #include "game/Kit/Standing/RankWay.h"
 #include "game/UI/MatchResult/MatchGains.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
+#include "game/UI/MatchResult/WayHome.h"
 
 namespace tindlewick::results {
 
@@ -56,6 +57,7 @@ public:
     }
     void Show() override;
     void Skip() override { _matchResultContentController->Tap(); }
+    void LeaveOut() { _matchResultContentController->LeaveOut(); }
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -68,6 +70,7 @@ class MatchSummaryController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& matchResult);
     void FireMatchResultUpdated(const wire::MatchResultResponse& response);
+    void GoHome();    ///< past all that only tells more
     Event<wire::MatchResultResponse> onMatchResultUpdated;
 
 private:
@@ -88,16 +91,16 @@ private:
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
     Ref<SceneObject> _plainCoins;    // their name, where no rank adds to them
     Ref<Text> _lesson, _continueText;
-    LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt, _toTheLoot;
+    LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _toTheHeroes, _toTheLoot;
     LocalizedString _close;
-    float _closeShare = 0.2f;    // of the winning commander's life: with less, it was close
-    float _muchPower = 0.1f;     // of an army's: so much more decides a match
+    float _muchPower = 0.1f;    // of an army's: so much more decides a match
     Ref<Image> _commanderImage, _commanderBackground;
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
     Ref<standing::RankWay> _way;
     Ref<MatchGains> _gains;
+    Ref<WayHome> _wayHome;
     int _starDelay = 800;                // milliseconds
     Ref<SceneObject> _petals, _ashes;    // what falls after a victory, and after a defeat
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
@@ -106,11 +109,11 @@ private:
     Color _winColor, _loseColor;
     Color _loseTint;                           // over the commander and all that is his
     float _blur = 14, _blurDuration = 0.5f;    // of the battle behind it
-    FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
-           _toTheLoot, _close, _closeShare, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem,
+    FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _toTheHeroes,
+           _toTheLoot, _close, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem,
            _step1Controller, _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText,
-           _rankGoldMultiplier, _plainCoins, _commanderImage, _commanderBackground, _commanderFlags, _rankIcon,
-           _rankStars, _way, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
+           _rankGoldMultiplier, _plainCoins, _wayHome, _commanderImage, _commanderBackground, _commanderFlags,
+           _rankIcon, _rankStars, _way, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
            _loseHeaderText, _drawHeaderText, _skippedHeaderText, _skippedText, _winColor, _loseColor, _loseTint, _blur,
            _blurDuration)
 };

@@ -230,6 +230,31 @@ TEST_F(PlanningStateTest, AnEnemyOutOfReachIsWalkedToAndStruckByASecondTap) {
     EXPECT_EQ(aimOf(confirmed)->target, enemy);
 }
 
+TEST_F(PlanningStateTest, ASkillIsCarriedToWhomItDoesntReach) {
+    const BoardCoordinates archer{5, 3}, enemy{5, 8}, stand{5, 6};
+    add(Player::A, PawnType::Archer, archer);
+    add(Player::B, PawnType::Knight, enemy);
+    plan();
+    actions::ActionPtr confirmed;
+    match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
+    pawnAt(archer).skills().Set({{wire::SkillType::StunShot, 0, 2}});
+    for (bool isSent : {false, true}) {    // by himself, or to a square of the player's choice
+        choose(archer);
+        if (isSent) tap(stand, seenOf(stand));
+        match->events().Pawns.OnSkillSelected(&pawnAt(archer), wire::SkillType::StunShot);
+        step(0.2);
+        tap(enemy, {0, 0.8f, 0});
+        const auto plan = library().single<ActionService>().planned();
+        ASSERT_EQ(planned(), ActionType::Move) << isSent;
+        if (isSent) EXPECT_EQ(plan->target, stand);
+        ASSERT_EQ(aimOf(plan)->type, ActionType::Skill);
+        EXPECT_EQ(aimOf(plan)->target, enemy);
+        EXPECT_FALSE(confirmed);
+        pawnAt(archer).Deselect();
+        step(0.5);
+    }
+}
+
 // The tip of a hat hides most of what lies behind it.
 TEST_F(PlanningStateTest, AHatDoesntKeepTheSquareBehindIt) {
     const BoardCoordinates knight{5, 6}, friendly{7, 6}, enemy{3, 6};

@@ -86,6 +86,15 @@ struct RoomTest : testing::Test {
     }
 };
 
+TEST_F(RoomTest, NobodyComesToABoardTwiceInARow) {
+    for (int match = 0; match < 12; ++match) {
+        ++setup.seed;
+        open();
+        EXPECT_EQ(std::ranges::count(setup.lastBoards, room->board()), 0);
+        setup.lastBoards = {room->board(), setup.lastBoards.empty() ? "" : setup.lastBoards[0]};
+    }
+}
+
 TEST_F(RoomTest, TwoPlayersPlayAWholeMatchFromWhatTheyAreTold) {
     begin();
     EXPECT_EQ(told["ann"][0].opCode, int(ResponseCode::MatchStart));

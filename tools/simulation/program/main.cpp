@@ -178,9 +178,13 @@ void reportBeginnings(const Ground& ground, const Options& options) {
     auto work = [&] {
         for (int i; (i = next++) < options.matches;) {
             server::Challenge challenge;
+            std::optional<server::Meeting> victor;    // who has won comes again
+            constexpr int power = 1000;
             for (std::size_t match = 0; match < matches; ++match) {
                 Simulation simulation{ground, player, playerOf(ground.strengths, challenge.strength())};
-                simulation.leaning = {.side = Player::A, .ranks = Ranks::First, .challenge = challenge.level};
+                const float share = victor ? victor->share(challenge.share(), power, true) : challenge.share();
+                simulation.leaning = {
+                    .side = Player::A, .ranks = Ranks::First, .challenge = challenge.level, .share = share};
                 auto outcome = simulation.play(options.seed + std::uint64_t(i) * (matches + 1) + match);
                 auto winner = outcome.end.winner;
                 const int left = heroes - outcome.lost[winner == Player::B];
@@ -188,6 +192,8 @@ void reportBeginnings(const Ground& ground, const Options& options) {
                 all[match].close += left <= few;
                 all[match].won += winner == Player::A;
                 all[match].challenge += challenge.level;
+                if (winner == Player::A) victor.reset();
+                if (winner == Player::B) victor = {power, int(share * power)};
                 challenge = challenge.after(winner == Player::A   ? wire::MatchResultType::Win
                                             : winner == Player::B ? wire::MatchResultType::Lose
                                                                   : wire::MatchResultType::Draw,

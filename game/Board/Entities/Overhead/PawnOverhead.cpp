@@ -1,6 +1,7 @@
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 
 #include "engine/base/Culture.h"
+#include "engine/base/Screen.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Canvas.h"
 #include "game/Board/Board.h"
@@ -263,7 +264,7 @@ void PawnOverheadController::Foretell() {
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
     if (_pawn)    // he leans and crouches, and they stay at his feet
-        if (const float y = std::round(transform().toLocal(_pawn->transform().position()).y) - _belowFeet;
+        if (const float y = withinScreen(std::round(transform().toLocal(_pawn->transform().position()).y) - _belowFeet);
             y != _bars->at().y)
             _bars->setAtY(y);
     if (const float way = _pawn ? placeOfSigns() - _signs->at().y : 0) {
@@ -274,6 +275,16 @@ void PawnOverheadController::LateUpdate() {
         _target->transform().setLocalScale(
             vec3((_isTargetHigh ? _highTarget : 1)
                  + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
+}
+
+// Where his feet are at the lower edge, the bar stands over them.
+float PawnOverheadController::withinScreen(float y) const {
+    const auto seen = _healthbar->find<Rect>()->onScreen();
+    const float unit = seen.width / std::max(1.f, _healthbar->find<Rect>()->width());
+    if (unit <= 0) return y;
+    const float foot = seen.y + seen.height + (_bars->at().y - y) * unit,
+                end = float(Application::current().get<Screen>().size.y) - _edge * unit;
+    return foot > end ? y + std::ceil((foot - end) / unit) : y;
 }
 
 // At his feet, like everybody's, but above a forecast that lies over whoever stands before him.

@@ -107,6 +107,7 @@ private:
     Task<> Start() override;
     void Foretell();
     float placeOfSigns() const;
+    float withinScreen(float y) const;    ///< of what is at his feet
 
     Ref<Fading> _name;
     Ref<Text> _nameText;
@@ -121,6 +122,7 @@ private:
     Sprite _opponentMark;    // of another form, for whoever sees no colours
     Ref<Rect> _bars;         // what is at his feet
     float _belowFeet = 26;
+    static constexpr float _edge = 8;
     Ref<Rect> _signs;                              // the bar with them
     float _overPlate = 180, _signsSpeed = 1200;    // from his feet
     float _targetHeight = 166;    // over his head, and low: the square behind is for whoever taps there

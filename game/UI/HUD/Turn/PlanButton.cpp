@@ -52,8 +52,9 @@ void PlanButton::show(actions::ActionPtr action) {
     _shown = std::move(action);
     _button->object().setActive(bool(_shown));
     if (_shown) {
-        auto& look = *_looks.find(aimOf(_shown)->type);
-        auto* skill = dynamic_cast<actions::SkillAction*>(_shown.get());
+        const auto aim = aimOf(_shown);
+        auto& look = *_looks.find(aim->type);
+        auto* skill = dynamic_cast<actions::SkillAction*>(aim.get());
         auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
         _icon->setSprite(appearance ? appearance->icon : look.icon);
         _text->SetRef(appearance ? appearance->name : look.text);    // what it does, its target tells

@@ -85,7 +85,8 @@ void TurnHint::tell(Advice advice) {
 // Whoever is about to end his turn too early hears it, however much he knows.
 bool TurnHint::isWeighty() const {
     using enum TurnStep;
-    if (_advice.step == Win || _advice.step == Lose || _advice.step == LeavesFlame || isExplained(_advice.step))
+    if (_advice.step == Win || _advice.step == Lose || _advice.step == LoseSoon || _advice.step == LeavesFlame
+        || isExplained(_advice.step))
         return true;
     return button() && button()->isArmed() && _advice.step != ConfirmEnd;
 }
@@ -108,25 +109,35 @@ TurnHint::Advice TurnHint::next() const {
     if (auto* pawn = board()->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
 
     // The weightiest comes first. Only who has a plan wants to know how it is done before he hears of other chances.
-    for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBoard, &TurnHint::ofPlan, &TurnHint::ofChosen,
-                      &TurnHint::ofFelling, &TurnHint::ofFlames, &TurnHint::nextOfChosen})
+    for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBoard, &TurnHint::ofPlan, &TurnHint::ofDanger,
+                      &TurnHint::ofChosen, &TurnHint::ofFelling, &TurnHint::ofFlames, &TurnHint::nextOfChosen})
         if (auto advice = (this->*find)(); advice.step != TurnStep::None) return advice;
     return {};
 }
 
 // The flames burn once more after the other side's turn.
 TurnHint::Advice TurnHint::ofEnding() const {
+    const auto [isOwn, burns] = burnsLeft();
+    if (!isOwn && burns <= 1) return {TurnStep::Win};
+    return {isOwn && burns <= 2 ? TurnStep::Lose : TurnStep::None};
+}
+
+// Who hears of it only in his last turn may have nobody near a flame.
+TurnHint::Advice TurnHint::ofDanger() const {
+    const auto [isOwn, burns] = burnsLeft();
+    return {isOwn && burns <= 4 ? TurnStep::LoseSoon : TurnStep::None};
+}
+
+std::pair<bool, int> TurnHint::burnsLeft() const {
+    constexpr int many = 1000;
     Ref<FlameBalance> flames = _instead ? _instead->findAbove<FlameBalance>() : nullptr;
-    if (!flames) return {};
+    if (!flames) return {false, many};
     const auto outlook = flames->outlook();
     const bool isOwn = outlook.own < outlook.opponents;
-    for (auto* pawn : board()->views().Pawns.For(isOwn ? match().player() : match().opponent())) {
-        if (!pawn->commander() || outlook.damage <= 0) continue;
-        const int left = pawn->attributes().hitpoints() - outlook.damage;
-        if (!isOwn && left <= 0) return {TurnStep::Win};
-        if (isOwn && left <= outlook.damage) return {TurnStep::Lose};
-    }
-    return {};
+    for (auto* pawn : board()->views().Pawns.For(isOwn ? match().player() : match().opponent()))
+        if (pawn->commander() && outlook.damage > 0)
+            return {isOwn, (pawn->attributes().hitpoints() + outlook.damage - 1) / outlook.damage};
+    return {false, many};
 }
 
 bool TurnHint::isNews(TurnStep step) const {

@@ -16,7 +16,7 @@ class TurnButton;
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
      ConfirmApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft,
-     Win, Lose, Barrels, Fell, TakeFlame, LeavesFlame,
+     Win, Lose, LoseSoon, Barrels, Fell, TakeFlame, LeavesFlame,
      // said once, where it matters first
      Bonus, HiddenSquares, KnightReach, ClericReach, FriendsBlock)
 
@@ -38,9 +38,11 @@ private:
     const TurnButton* button() const;    // that ends the turn
     void tell(Advice advice);
     Advice next() const;
-    Advice ofEnding() const;    // what the flames do to a commander who has little left
-    Advice ofBoard() const;     // what the player hasn't read yet of all that is there …
-    Advice ofChosen() const;    // … and of the one he has chosen
+    Advice ofEnding() const;                   // what the flames do to a commander who has little left
+    Advice ofDanger() const;                   // the same, while there is time to walk to a flame
+    std::pair<bool, int> burnsLeft() const;    // of the own commander, or else of the other, until he falls
+    Advice ofBoard() const;                    // what the player hasn't read yet of all that is there …
+    Advice ofChosen() const;                   // … and of the one he has chosen
     bool isNews(TurnStep step) const;
     Advice ofPlan() const;
     Advice ofFelling() const;

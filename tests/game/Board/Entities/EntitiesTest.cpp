@@ -1,4 +1,5 @@
 #include "engine/base/InputEvents.h"
+#include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Entities/CapturePoint.h"
@@ -343,6 +344,20 @@ TEST_F(EntitiesTest, AllBarsStayReadableWhileABlowIsPlanned) {
             if (auto* group = part->find<OpacityGroup>()) seen *= group->alpha();
         EXPECT_EQ(seen, 1);
     }
+}
+
+TEST_F(EntitiesTest, ABarStaysOnTheScreenWhereItsFeetDont) {
+    const auto archer = add(Player::A, PawnType::Archer, {5, 6});
+    begin();
+    auto& pawn = *board->views().Pawns.Get(archer);
+    auto* camera = Camera::main();
+    const float end = float(application.get<Screen>().size.y);
+    for (float pitch = 47.7f; camera->worldToScreen(pawn.transform().position()).y < end; pitch -= 0.25f)
+        camera->transform().setLocalEuler({pitch, -90, 0});
+    run(0.1f);
+    const auto bar = pawn.ui()->healthbar().find<Rect>()->onScreen();
+    EXPECT_GT(bar.height, 0);
+    EXPECT_LE(bar.y + bar.height, end);
 }
 
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {

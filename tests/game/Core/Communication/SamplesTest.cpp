@@ -145,7 +145,8 @@ TEST_F(SamplesTest, TheProfileAndTheAccount) {
         "strings": {"s": "t"}, "floats": {"f": 0.5}}, "matchesPlayed": 9, "vpnBanned": true, "surrenderCooldown": 10,
         "SurrenderCooldownType": 2, "unlockedFeatures": [{"type": "Function", "identifier": "Emojis"}], "refId": "x",
         "runestones": 11, "claimedTutorialCompletion": true, "availableXPMatches": 12, "RankedMatchesPlayed": 13,
-        "CashGamesRemaining": 14, "energyRemaining": 15})",
+        "CashGamesRemaining": 14, "energyRemaining": 15,
+        "revenge": {"rival": "Ben", "commander": 2, "isFree": true}})",
                                [&] { return rpc->GetProfile({"u"}); });
     sample(RpcCode::AcceptPolicies, "{}", "", [&] { return rpc->AcceptPolicies(); });
     sample(RpcCode::SetCommander, R"({"type": 3, "pet": null})", "",
