@@ -32,10 +32,6 @@ void PickingArmory::open(bool instant) {
     const bool isOwn = match().isInPickingPhase() && match().isPlayerTurn();
     const auto slots = match().state().GetPickingSlots(match().player());
     const bool isOpen = isOwn && std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && !slot.id; });
-    const bool canTakeBack = std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && slot.id; });
-    const bool isToldSo = isOwn && !isOpen && canTakeBack;
-    killTweens(_takingBack.get());
-    _takingBack->tweenAlpha(isToldSo, _moving / 2).delay(isToldSo ? _moving / 2 : 0);
     if (std::exchange(_isOpen, isOpen) == isOpen && !instant) return;
     killTweens(this);
     _list->setTakesPointer(isOpen);

@@ -30,7 +30,7 @@ private:
     void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
     void fit();
 
-    Ref<OpacityGroup> _list, _choosing, _takingBack;    // the last two share a place, each for its time
+    Ref<OpacityGroup> _list, _choosing;
     Ref<ScrollView> _scrollRect;
     Ref<SceneObject> _core, _coreContainer, _support, _supportContainer;
     Ref<cards::PawnFilter> _filter;
@@ -39,8 +39,8 @@ private:
     vec2 _least{168, 176};    // of a card
     float _highest = 262;
     float _besideSquad = 24;
-    FIELDS(_list, _choosing, _takingBack, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter,
-           _heroPrefab, _pickedAlpha, _moving, _least, _highest, _besideSquad)
+    FIELDS(_list, _choosing, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
+           _pickedAlpha, _moving, _least, _highest, _besideSquad)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     struct Fit {

@@ -20,7 +20,8 @@ public:
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
     void Picked(const wire::GameplayPawn& pawn);
-    void setOpen(bool isOpen);    ///< its pawn can still be taken back, if it is an own one
+    /// An own pawn can still be taken back; beside such ones, those that are fixed rest.
+    void setOpen(bool isOpen, bool areOthers);
     SlotState currentState() const { return _state; }
     const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
     void Select();    ///< its pawn is shown in detail
@@ -37,9 +38,9 @@ private:
     Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Ref<Text> _number;
-    Ref<SceneObject> _open;    // around who can still be taken back
+    Ref<SceneObject> _open, _fixed;    // signs on an own one
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _progress, _press, _hero, _number, _open, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _number, _open, _fixed, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;

@@ -86,9 +86,8 @@ void SeasonPassLevelController::ShowAway(float levels, float aside, float farthe
     const float near = glm::smoothstep(0.f, 1.f, 1 - std::abs(levels));
     const float away = std::abs(levels), far = std::clamp((away - 1) / (farthest - 2), 0.f, 1.f);
     _stand->find<Rect>()->setAtX(aside);
-    _stand->setAlpha(std::clamp((farthest - away) / 1.5f, 0.f, 1.f));
     _number->transform().setLocalScale(vec3(glm::mix(_smallNumber, _largeNumber, near)));
-    for (auto* slot : Slots()) slot->ShowNear(near, far * 0.7f);
+    for (auto* slot : Slots()) slot->ShowNear(near, far * 0.4f);
 }
 
 // The brightest is the one that has something to give.
@@ -186,7 +185,11 @@ void SeasonPassController::Arrange() {
     auto aside = [&](float level) { return std::clamp(level - middle, -1.f, 1.f) * room; };
     const float last = float(_seasonSubsystem->seasonPass().levels.size()) - 1;
     const float farthest = (_room.x / 2 - room) / _width + 0.2f;
-    for (std::size_t i = 0; i < _levels.size(); ++i) _levels[i]->ShowAway(float(i) - middle, aside(float(i)), farthest);
+    for (std::size_t i = 0; i < _levels.size(); ++i) {
+        const float away = float(i) - middle, at = _room.x / 2 + away * _width + aside(float(i));
+        _levels[i]->ShowAway(away, aside(float(i)), farthest);
+        _levels[i]->SetAlpha(std::clamp(std::min(at - _rowNames, _room.x - _edge - at) / (_width / 4), 0.f, 1.f));
+    }
 
     const float reached = LevelsReached(_xp), from = aside(-1) - _width;
     const float end = last * _width + aside(last);
@@ -231,6 +234,7 @@ void SeasonPassController::UpdateLevels() {
     int waiting = 0;
     for (auto& row : _levels)
         for (auto* slot : row->Slots()) waiting += slot->CanClaim();
+    SetActiveSafe(_premiumLock, !pass.premium);
     _claimText->SetRef(waiting > 1 ? _claimAllLabel : _claimLabel);
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
@@ -306,6 +310,7 @@ void SeasonPassController::ShowGrandPrize() {
     const bool hasPremium = last.premiumSlot.type != wire::RewardType::None;
     _grandPrizeReward->Init(hasPremium ? last.premiumSlot : last.freeSlot);
     _grandPrizeReward->LayBare();
+    _grandPrizeName->setText(_grandPrizeReward->GetName());
     _grandPrizeLevel->SetSubstitution("{level}", std::to_string(last.level));
     _grandPrizeLevel->Translate();
 }

@@ -37,7 +37,7 @@ private:
     float _small = 0.45f;         // its picture, beside the middle
     float _towardsWay = 0;        // and so much higher there: near the number of its level
     Color _dusk{0.34f, 0.28f, 0.42f, 1};
-    float _lockedDusk = 0.3f;    // until the pass is bought
+    float _lockedDusk = 0.2f;    // until the pass is bought
     Map<SlotState, Color> _stateFontColors;
     FIELDS(_seasonSubsystem, _rewardController, _slotText, _picture, _image, _colors, _tick, _letters, _small,
            _towardsWay, _dusk, _lockedDusk, _stateFontColors)
@@ -55,9 +55,9 @@ public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isNext);
     void SetScale(float scale);
-    /// So many levels right of the middle, and moved aside for the one that is there. The farthest are lost in the
-    /// dusk.
+    /// So many levels right of the middle, and moved aside for the one that is there. The farthest lie in the dusk.
     void ShowAway(float levels, float aside, float farthest);
+    void SetAlpha(float alpha) { _stand->setAlpha(alpha); }
     float NumberHeight() const { return _number->at().y; }    ///< above the middle: there the way leads through
     const SeasonPassLevel& Level() const { return _level; }
     bool CanClaim() const { return _freeSlotController->CanClaim() || _premiumSlotController->CanClaim(); }
@@ -139,19 +139,21 @@ private:
     LocalizedString _claimLabel, _claimAllLabel;
     Ref<Rect> _grandPrize;    // of the last level: the nearer one comes, the larger it is
     Ref<items::RewardController> _grandPrizeReward;
-    Ref<Text> _grandPrizeLevel;
+    Ref<Text> _grandPrizeName, _grandPrizeLevel;
+    Ref<SceneObject> _premiumLock;    // at the upper row's name, until the pass is bought
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
     float _claimingAlpha = 0.6f;
     float _levelWidth = 184, _height = 824;    // of a level; higher screens have larger ones
     float _middleRoom = 116;                   // more to each side of the one in the middle
     float _largestScale = 1.5f;
-    float _largestPrize = 2;
+    float _rowNames = 250, _edge = 50;    // the rows stand beside their names, and nothing is cut
+    float _largestPrize = 1.2f;
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton,
            _completed, _foot, _claim, _claimText, _claimLabel, _claimAllLabel, _grandPrize, _grandPrizeReward,
-           _grandPrizeLevel, _productType, _sliderAnimationSetting, _claimingAlpha, _levelWidth, _height, _middleRoom,
-           _largestScale, _largestPrize)
+           _grandPrizeName, _grandPrizeLevel, _premiumLock, _productType, _sliderAnimationSetting, _claimingAlpha,
+           _levelWidth, _height, _middleRoom, _largestScale, _rowNames, _edge, _largestPrize)
     OPERATIONS(BuyLevel, ClaimAll, LeadToGrandPrize)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
