@@ -1,6 +1,10 @@
 #include "rules/computer/Foresight.h"
 
+#include "rules/Combat.h"
 #include "rules/Functions.h"
+#include "rules/Paths.h"
+#include "rules/Reach.h"
+#include "rules/computer/Threats.h"
 
 namespace tindlewick::gameplay::ai {
 using rules::MatchState, wire::Player, wire::RequestCode;
@@ -31,6 +35,8 @@ public:
         auto& cares = _answer.punishments;
         for (auto* care : {&cares.sacrifice, &cares.exposure, &cares.alignment}) *care = 0;
         _answer.rewards.rescue = 0;
+        constexpr float hunt = 300;    // more than any flame is worth to him
+        _answer.rewards.felling = _answer.rewards.teamwork = hunt;
         _answer.multipliers.dangerAwareness = 0;
         _advance = parameters;
         _advance.punishments.alignment = _advance.rewards.reclaim = _advance.multipliers.dangerAwareness = 0;
@@ -42,6 +48,14 @@ public:
         for (int i = 1; i < _weights.turns; ++i)
             if (auto other = think(_weights.variety, i); !isSame(other, best))
                 if (weigh(other); other.worth > best.worth) best = std::move(other);
+        if (_weights.caution > 0) {
+            auto careful = best;
+            secure(careful, true);
+            advance(careful);
+            secure(careful, true);
+            if (!isSame(careful, best))
+                if (weigh(careful); careful.worth > best.worth) best = std::move(careful);
+        }
         best = direct(std::move(best));
         std::vector<Guid> staying;
         for (std::size_t i = best.deeds.size(); i-- > 0;) {
@@ -61,6 +75,7 @@ public:
         } else {
             approachFlames(best);
             best = direct(std::move(best));
+            secure(best);
             best.choices.push_back({RequestCode::EndTurn});
         }
         return std::move(best.choices);
@@ -119,7 +134,103 @@ private:
         }
         play(turn, parameters);
         advance(turn);
+        if (index % 3 != 2) secure(turn);
         return turn;
+    }
+
+    /// Whoever would fall ends his turn elsewhere, if he can strike as well from there; the careful rather don't
+    /// strike.
+    void secure(Turn& turn, bool isCareful = false) {
+        if (_weights.caution <= 0 || isOver(turn.after)) return;
+        constexpr float striker = 0.02f, least = 0.2f;
+        const MatchState& after = turn.after;
+        Threats threats(_rules, after, _state.currentPlayer);
+        const int moveCost = std::max(_rules.gameplay.staminaConstants.moveCost, 1);
+        int stamina = after.staminaPoints;
+        struct Change {
+            Guid walker;
+            board::BoardCoordinates from, to;
+            bool strikes;
+        };
+        std::vector<Change> changes;
+        auto isTaken = [&](board::BoardCoordinates at) {
+            return std::ranges::any_of(threats.heroes(), [&](auto& hero) { return hero.at == at; });
+        };
+        for (std::size_t i = 0; i < threats.heroes().size(); ++i) {
+            auto& hero = threats.heroes()[i];
+            auto& pawn = *hero.pawn;
+            auto& then = *_state.pawn(pawn.id);
+            if (!canMove(then) || threats.dangerOf(i) <= 0) continue;
+            const LegalAction* blow = nullptr;
+            bool isSkilled = false;
+            for (auto& deed : turn.deeds)
+                if (deed.actor == pawn.id && !isWalk(deed)) {
+                    isSkilled |= blow || deed.code != RequestCode::AttackPawn;
+                    blow = &deed;
+                }
+            if (isSkilled) continue;
+            auto* target = blow ? after.pawn(blow->target) : nullptr;
+            const float harm = target ? float(_rules.gameplay.staminaConstants.attackCost > 0)
+                                            * std::min(1.f, float(estimatedDamage(_rules, then, *target).amount)
+                                                                / float(target->ref->maxHitpoints))
+                                      : 2;
+            const int steps = then.range - pawn.range, reach = std::min(then.range, stamina / moveCost + steps);
+            board::DistanceField way(after.layout->boardSize.AddRows(2), obstructions(after, pawn), then.coordinates,
+                                     reach);
+            auto worth = [&](board::BoardCoordinates at) {
+                hero.at = at;
+                return -threats.dangerOf(i) - striker * float(threats.strikersAt(at))
+                       - _weights.distance * float(stepsToFight(after, pawn, at)) + (isFlame(at) ? _weights.flame : 0);
+            };
+            const float now = worth(pawn.coordinates);
+            float most = least;
+            std::optional<Change> best;
+            auto consider = [&](board::BoardCoordinates at) {
+                if (at != pawn.coordinates && isTaken(at)) return;
+                const bool strikes = blow && canStrike(after, pawn, at, *blow);
+                if (blow && !strikes && !isCareful) return;
+                if (float gain = worth(at) - now - (blow && !strikes ? harm : 0); gain > most)
+                    most = gain, best = {pawn.id, then.coordinates, at, strikes};
+                hero.at = pawn.coordinates;
+            };
+            for (auto at : way.reached()) consider(at);
+            consider(then.coordinates);
+            hero.at = pawn.coordinates;
+            if (!best) continue;
+            hero.at = best->to;
+            stamina -= (best->to == then.coordinates ? 0 : way.steps(best->to) * moveCost) - steps * moveCost;
+            changes.push_back(*best);
+        }
+        if (changes.empty()) return;
+        Turn other{.after = _state};
+        auto walk = [&](const Change& change) {
+            return change.from == change.to
+                   || add(other, {.code = RequestCode::MovePawn, .actor = change.walker, .square = change.to});
+        };
+        for (auto& deed : turn.deeds) {
+            auto change = std::ranges::find(changes, deed.actor, &Change::walker);
+            if (change == changes.end()) {
+                if (!add(other, deed)) return;
+            } else if (!isWalk(deed) && change->strikes) {
+                if (!walk(*change) || !add(other, deed)) return;
+            }
+        }
+        for (auto& change : changes)
+            if (!change.strikes && !walk(change)) return;
+        turn = std::move(other);
+    }
+
+    /// With nobody of his own side in the way of a blow that goes through several.
+    static bool canStrike(const MatchState& state, const PawnState& pawn, board::BoardCoordinates from,
+                          const LegalAction& blow) {
+        std::vector<board::BoardCoordinates> things;
+        for (auto& thing : state.obstacles) things.push_back(thing.coordinates);
+        auto& space = board::attackSpace(pawn.type());
+        return space.IsValid(from, blow.square, things)
+               && std::ranges::none_of(space.GetTargetCoordinates(from, blow.square), [&](auto at) {
+                      auto* other = state.pawnAt(at);
+                      return other && other->id != pawn.id && other->player() == pawn.player() && at != blow.square;
+                  });
     }
 
     void advance(Turn& turn, std::span<const Guid> staying = {}) {
@@ -139,6 +250,7 @@ private:
     }
 
     bool add(Turn& turn, const LegalAction& deed) {
+        if (!turn.after.pawn(deed.actor)) return false;    // a blast felled him
         Choice choice{deed.code, deed.request(turn.after)};
         if (refusal(_rules, turn.after, choice.code, choice.request)
             || !rules::functionFor(choice.code)(_rules, turn.after, choice.request).isOk())
@@ -180,8 +292,10 @@ private:
 
     /// Away from the flames, he has neither done anything nor come nearer.
     bool isResting(const PawnState& pawn, const MatchState& after) const {
+        constexpr int near = 7;    // there he waits for others to come into his reach
         auto* then = after.pawn(pawn.id);
-        return then && canAct(*then) && !isFlame(then->coordinates) && !isNearer(pawn, then->coordinates);
+        return then && canAct(*then) && !isFlame(then->coordinates) && !isNearer(pawn, then->coordinates)
+               && stepsToFight(after, *then, then->coordinates) > near;
     }
 
     // ---- what is left when the opponent has answered -------------------------------------------------------------
@@ -205,12 +319,17 @@ private:
                  }));
         for (std::size_t i = 0; i < turn.deeds.size(); ++i)
             if (isMereWalk(turn, i)) worth += isNearer(turn.deeds[i]) ? _weights.walk : -_weights.walk;
+        if (_weights.caution > 0 && !isOver(turn.after))
+            worth -= _weights.caution * Threats(_rules, turn.after, own).peril();
         turn.worth = worth;
     }
 
     float worthOf(const MatchState& state, Player side) const {
-        float worth =
-            _weights.flame * float(std::ranges::count(state.capturePoints, side, &board::CapturePoint::capturedBy));
+        constexpr float open = 0.4f;    // of what a flame is worth on which he still stands
+        float worth = 0;
+        for (auto& point : state.capturePoints)
+            if (auto at = rules::square(point); at && point.capturedBy == side)
+                worth += _weights.flame * (state.pawnAt(*at) ? 1 : open);
         for (auto& pawn : state.pawns) {
             if (pawn->player() != side) continue;
             const float health = float(pawn->hitpoints) / float(pawn->ref->maxHitpoints);
