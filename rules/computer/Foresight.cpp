@@ -31,6 +31,8 @@ public:
           _parameters(parameters),
           _weights(parameters.foresight),
           _dice(random.next()) {
+        if (auto* commander = state.commander(state.currentPlayer))    // who burns has less time to wait
+            _caution = _weights.caution * float(commander->hitpoints) / float(commander->ref->maxHitpoints);
         _answer = parameters;
         auto& cares = _answer.punishments;
         for (auto* care : {&cares.sacrifice, &cares.exposure, &cares.alignment}) *care = 0;
@@ -138,70 +140,81 @@ private:
         return turn;
     }
 
-    /// Whoever would fall ends his turn elsewhere, if he can strike as well from there; the careful rather don't
-    /// strike.
+    /// Where somebody ends his turn instead.
+    struct Change {
+        Guid walker;
+        board::BoardCoordinates from, to;
+        bool strikes;    ///< as he would have
+        int stamina;     ///< more than before
+    };
+
+    /// Whoever would fall ends his turn elsewhere if he can strike as well from there; the careful rather don't strike.
     void secure(Turn& turn, bool isCareful = false) {
         if (_weights.caution <= 0 || isOver(turn.after)) return;
-        constexpr float striker = 0.02f, least = 0.2f;
-        const MatchState& after = turn.after;
-        Threats threats(_rules, after, _state.currentPlayer);
-        const int moveCost = std::max(_rules.gameplay.staminaConstants.moveCost, 1);
-        int stamina = after.staminaPoints;
-        struct Change {
-            Guid walker;
-            board::BoardCoordinates from, to;
-            bool strikes;
-        };
+        Threats threats(_rules, turn.after, _state.currentPlayer);
         std::vector<Change> changes;
-        auto isTaken = [&](board::BoardCoordinates at) {
-            return std::ranges::any_of(threats.heroes(), [&](auto& hero) { return hero.at == at; });
-        };
-        for (std::size_t i = 0; i < threats.heroes().size(); ++i) {
-            auto& hero = threats.heroes()[i];
-            auto& pawn = *hero.pawn;
-            auto& then = *_state.pawn(pawn.id);
-            if (!canMove(then) || threats.dangerOf(i) <= 0) continue;
-            const LegalAction* blow = nullptr;
-            bool isSkilled = false;
-            for (auto& deed : turn.deeds)
-                if (deed.actor == pawn.id && !isWalk(deed)) {
-                    isSkilled |= blow || deed.code != RequestCode::AttackPawn;
-                    blow = &deed;
+        int stamina = turn.after.staminaPoints;
+        for (std::size_t i = 0; i < threats.heroes().size(); ++i)
+            if (threats.dangerOf(i) > 0)
+                if (auto change = saferPlace(turn, threats, i, stamina, isCareful)) {
+                    threats.heroes()[i].at = change->to;
+                    stamina -= change->stamina;
+                    changes.push_back(*change);
                 }
-            if (isSkilled) continue;
-            auto* target = blow ? after.pawn(blow->target) : nullptr;
-            const float harm = target ? float(_rules.gameplay.staminaConstants.attackCost > 0)
-                                            * std::min(1.f, float(estimatedDamage(_rules, then, *target).amount)
-                                                                / float(target->ref->maxHitpoints))
-                                      : 2;
-            const int steps = then.range - pawn.range, reach = std::min(then.range, stamina / moveCost + steps);
-            board::DistanceField way(after.layout->boardSize.AddRows(2), obstructions(after, pawn), then.coordinates,
-                                     reach);
-            auto worth = [&](board::BoardCoordinates at) {
-                hero.at = at;
-                return -threats.dangerOf(i) - striker * float(threats.strikersAt(at))
-                       - _weights.distance * float(stepsToFight(after, pawn, at)) + (isFlame(at) ? _weights.flame : 0);
-            };
-            const float now = worth(pawn.coordinates);
-            float most = least;
-            std::optional<Change> best;
-            auto consider = [&](board::BoardCoordinates at) {
-                if (at != pawn.coordinates && isTaken(at)) return;
-                const bool strikes = blow && canStrike(after, pawn, at, *blow);
-                if (blow && !strikes && !isCareful) return;
-                if (float gain = worth(at) - now - (blow && !strikes ? harm : 0); gain > most)
-                    most = gain, best = {pawn.id, then.coordinates, at, strikes};
-                hero.at = pawn.coordinates;
-            };
-            for (auto at : way.reached()) consider(at);
-            consider(then.coordinates);
-            hero.at = pawn.coordinates;
-            if (!best) continue;
-            hero.at = best->to;
-            stamina -= (best->to == then.coordinates ? 0 : way.steps(best->to) * moveCost) - steps * moveCost;
-            changes.push_back(*best);
+        if (!changes.empty())
+            if (auto other = changed(turn, changes)) turn = std::move(*other);
+    }
+
+    std::optional<Change> saferPlace(const Turn& turn, Threats& threats, std::size_t index, int stamina,
+                                     bool isCareful) const {
+        constexpr float perStriker = 0.02f, vanguard = 0.5f, least = 0.2f;
+        auto& after = turn.after;
+        auto& hero = threats.heroes()[index];
+        auto& pawn = *hero.pawn;
+        auto& then = *_state.pawn(pawn.id);
+        const LegalAction* blow = nullptr;
+        for (auto& deed : turn.deeds)
+            if (deed.actor == pawn.id && !isWalk(deed)) blow = &deed;
+        if (!canMove(then) || (blow && blow->code != RequestCode::AttackPawn)) return {};
+
+        auto* target = blow ? after.pawn(blow->target) : nullptr;
+        const float harm =
+            !blow ? 0
+            : target
+                ? std::min(1.f, float(estimatedDamage(_rules, then, *target).amount) / float(target->ref->maxHitpoints))
+                : 2;    // he falls
+        const bool isCaster = pawn.type() == PawnType::Mage || pawn.type() == PawnType::Cleric;
+        int front = 0;    // the steps that the first of his friends has to go
+        for (auto& other : threats.heroes())
+            if (int steps = stepsToFight(after, *other.pawn, other.at); isCaster && &other != &hero)
+                front = front ? std::min(front, steps) : steps;
+        auto worth = [&](board::BoardCoordinates at) {
+            hero.at = at;
+            const int steps = stepsToFight(after, pawn, at);
+            return (isFlame(at) ? _weights.flame : 0) - threats.dangerOf(index) - (steps < front ? vanguard : 0)
+                   - perStriker * float(threats.strikersAt(at)) - _weights.distance * float(steps);
+        };
+        const int moveCost = std::max(_rules.gameplay.staminaConstants.moveCost, 1), walked = then.range - pawn.range;
+        board::DistanceField way(after.layout->boardSize.AddRows(2), obstructions(after, pawn), then.coordinates,
+                                 std::min(then.range, stamina / moveCost + walked));
+        auto squares = way.reached();
+        squares.push_back(then.coordinates);
+        float most = worth(pawn.coordinates) + least;
+        std::optional<Change> best;
+        for (auto at : squares) {
+            const bool isTaken =
+                std::ranges::any_of(threats.heroes(), [&](auto& other) { return &other != &hero && other.at == at; });
+            const bool strikes = blow && canStrike(after, pawn, at, *blow);
+            if (isTaken || (blow && !strikes && !isCareful)) continue;
+            if (float value = worth(at) - (strikes ? 0 : harm); value > most)
+                most = value,
+                best = {pawn.id, then.coordinates, at, strikes, (std::max(way.steps(at), 0) - walked) * moveCost};
         }
-        if (changes.empty()) return;
+        hero.at = pawn.coordinates;
+        return best;
+    }
+
+    std::optional<Turn> changed(const Turn& turn, std::span<const Change> changes) {
         Turn other{.after = _state};
         auto walk = [&](const Change& change) {
             return change.from == change.to
@@ -209,15 +222,13 @@ private:
         };
         for (auto& deed : turn.deeds) {
             auto change = std::ranges::find(changes, deed.actor, &Change::walker);
-            if (change == changes.end()) {
-                if (!add(other, deed)) return;
-            } else if (!isWalk(deed) && change->strikes) {
-                if (!walk(*change) || !add(other, deed)) return;
-            }
+            const bool isKept = change == changes.end();
+            if (!isKept && (isWalk(deed) || !change->strikes)) continue;
+            if ((!isKept && !walk(*change)) || !add(other, deed)) return {};
         }
-        for (auto& change : changes)
-            if (!change.strikes && !walk(change)) return;
-        turn = std::move(other);
+        for (auto& change : changes)    // once the others have made room
+            if (!change.strikes && !walk(change)) return {};
+        return other;
     }
 
     /// With nobody of his own side in the way of a blow that goes through several.
@@ -319,8 +330,7 @@ private:
                  }));
         for (std::size_t i = 0; i < turn.deeds.size(); ++i)
             if (isMereWalk(turn, i)) worth += isNearer(turn.deeds[i]) ? _weights.walk : -_weights.walk;
-        if (_weights.caution > 0 && !isOver(turn.after))
-            worth -= _weights.caution * Threats(_rules, turn.after, own).peril();
+        if (_weights.caution > 0 && !isOver(turn.after)) worth -= _caution * Threats(_rules, turn.after, own).peril();
         turn.worth = worth;
     }
 
@@ -360,6 +370,7 @@ private:
     }
     static bool isOver(const MatchState& state) { return isBeaten(state, Player::A) || isBeaten(state, Player::B); }
 
+    float _caution = 0;
     rules::Rules _rules;
     const MatchState& _state;
     const Parameters& _parameters;

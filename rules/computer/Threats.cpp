@@ -53,12 +53,15 @@ std::optional<int> Threats::costToFell(std::size_t hero, int stamina, unsigned s
 }
 
 float Threats::worthOf(const Hero& hero) const {
-    constexpr int company = 3;
-    constexpr float shares[] = {2, 0.8f, 0.3f, 0.1f};    // friends near him can strike back
+    constexpr int company = 3, last = 3;
+    constexpr float shares[] = {4, 1.6f, 0.6f, 0.2f};    // with nobody near him who can strike back, one, two or more
+    constexpr float ofTheLast = 0.4f, ofTheWounded = 1.4f;
     const auto friends = std::ranges::count_if(_heroes, [&](auto& other) {
         return &other != &hero && !other.isLost && other.at.Distance(hero.at) <= company;
     });
-    return 2 * shares[std::min<std::ptrdiff_t>(friends, std::ssize(shares) - 1)];
+    const float worth = _heroes.size() <= last ? ofTheLast    // they go where they must
+                                               : shares[std::min<std::ptrdiff_t>(friends, std::ssize(shares) - 1)];
+    return hero.pawn->hitpoints * 2 < hero.pawn->ref->maxHitpoints ? std::max(worth, ofTheWounded) : worth;
 }
 
 float Threats::peril() {
