@@ -62,7 +62,7 @@ int rowOf(PawnType type) {
 }
 
 /// As a player would: every flame gets its group, with a knight opposite it and the others behind him.
-wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits) {
+wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits, std::uint32_t whim) {
     wire::MultiPlaceGhostRequest request;
     const auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -79,6 +79,18 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
     if (flames.empty()) flames.push_back({{7, 6}, distancesTo(state, {7, 6})});
     const int middle = state.layout->boardSize.column / 2;
     std::ranges::stable_sort(flames, {}, [&](auto& flame) { return std::abs(flame.square.column - middle); });
+
+    if (whim && flames.size() > 2) {    // one of the outer flames is left alone: where the fewest stand
+        auto friendsAt = [&](auto& flame) {
+            auto isNear = [&](auto& pawn) {
+                return pawn->player() == side && !pawn->isCommander()
+                       && std::abs(pawn->coordinates.column - flame.square.column) <= middle / 2;
+            };
+            return std::ranges::count_if(state.pawns, isNear) + std::ranges::count_if(state.ghosts, isNear);
+        };
+        const auto last = friendsAt(flames[1]) - friendsAt(flames[2]);
+        flames.erase(flames.begin() + (last < 0 || (last == 0 && whim % 4 < 2) ? 1 : 2));
+    }
 
     struct Friend {
         BoardCoordinates square;
@@ -155,7 +167,7 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
 
 wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation,
                                        std::uint32_t whim) {
-    if (formation == Formation::Together) return placeTogether(state, limits);
+    if (formation == Formation::Together) return placeTogether(state, limits, whim);
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);

@@ -191,8 +191,10 @@ private:
         auto worth = [&](board::BoardCoordinates at) {
             hero.at = at;
             const int steps = stepsToFight(after, pawn, at);
-            return (isFlame(at) ? _weights.flame : 0) - threats.dangerOf(index) - (steps < front ? vanguard : 0)
-                   - perStriker * float(threats.strikersAt(at)) - _weights.distance * float(steps);
+            const float danger = threats.dangerOf(index);
+            const float flame = isFlame(at) ? _weights.flame * (danger > 0 ? 0.5f : 1) : 0;
+            return flame - danger - (steps < front ? vanguard : 0) - perStriker * float(threats.strikersAt(at))
+                   - _weights.distance * float(steps);
         };
         const int moveCost = std::max(_rules.gameplay.staminaConstants.moveCost, 1), walked = then.range - pawn.range;
         board::DistanceField way(after.layout->boardSize.AddRows(2), obstructions(after, pawn), then.coordinates,

@@ -10,7 +10,8 @@ namespace tindlewick::gameplay::ai {
 // What stands between a striker and his target is left out: it changes less than looking at it would cost.
 Threats::Threats(const rules::Rules& rules, const rules::MatchState& state, wire::Player side)
     : _columns(state.layout->boardSize.column), _stamina(rules.gameplay.staminaConstants.pointsPerTurn) {
-    constexpr float luck = 1.1f;    // the dice may be with him
+    if (state.player(wire::Opponent(side)).played == 0) _stamina += rules.gameplay.staminaConstants.bonusPoints;
+    constexpr float luck = 1.25f;    // the dice may be with him
     const auto size = state.layout->boardSize.AddRows(2);
     auto& costs = rules.gameplay.staminaConstants;
     for (auto& pawn : state.pawns)
@@ -27,7 +28,12 @@ Threats::Threats(const rules::Rules& rules, const rules::MatchState& state, wire
                         cost = std::int8_t(steps * costs.moveCost + costs.attackCost);
         };
         strikeFrom(pawn->coordinates, 0);
-        board::DistanceField way(size, obstructions(state, *pawn), pawn->coordinates, pawn->ref->maxRange);
+        auto blocked = obstructions(state, *pawn);
+        std::erase_if(blocked, [&](Square at) {    // his friends make room for him
+            auto* other = state.pawnAt(at);
+            return other && !other->isCommander() && other->player() != side;
+        });
+        board::DistanceField way(size, blocked, pawn->coordinates, pawn->ref->maxRange);
         for (auto from : way.reached()) strikeFrom(from, way.steps(from));
         for (auto& hero : _heroes)
             striker.damage.push_back(int(luck * float(estimatedDamage(rules, *pawn, *hero.pawn).amount)));
@@ -54,7 +60,7 @@ std::optional<int> Threats::costToFell(std::size_t hero, int stamina, unsigned s
 
 float Threats::worthOf(const Hero& hero) const {
     constexpr int company = 3, last = 3;
-    constexpr float shares[] = {4, 1.6f, 0.6f, 0.2f};    // with nobody near him who can strike back, one, two or more
+    constexpr float shares[] = {6, 1.6f, 0.6f, 0.2f};    // with nobody near him who can strike back, one, two or more
     constexpr float ofTheLast = 0.4f, ofTheWounded = 1.4f;
     const auto friends = std::ranges::count_if(_heroes, [&](auto& other) {
         return &other != &hero && !other.isLost && other.at.Distance(hero.at) <= company;
