@@ -31,8 +31,14 @@ public:
           _parameters(parameters),
           _weights(parameters.foresight),
           _dice(random.next()) {
-        if (auto* commander = state.commander(state.currentPlayer))    // who burns has less time to wait
-            _caution = _weights.caution * float(commander->hitpoints) / float(commander->ref->maxHitpoints);
+        constexpr float ofThoseBehind = 0.4f;
+        const auto side = state.currentPlayer;
+        auto held = [&](Player by) {
+            return std::ranges::count(state.capturePoints, by, &board::CapturePoint::capturedBy);
+        };
+        if (auto* commander = state.commander(side))
+            _patience = float(commander->hitpoints) / float(commander->ref->maxHitpoints)
+                        * (held(side) < held(wire::Opponent(side)) ? ofThoseBehind : 1);
         _answer = parameters;
         auto& cares = _answer.punishments;
         for (auto* care : {&cares.sacrifice, &cares.exposure, &cares.alignment}) *care = 0;
@@ -191,7 +197,7 @@ private:
         auto worth = [&](board::BoardCoordinates at) {
             hero.at = at;
             const int steps = stepsToFight(after, pawn, at);
-            const float danger = threats.dangerOf(index);
+            const float danger = _patience * threats.dangerOf(index);
             const float flame = isFlame(at) ? _weights.flame * (danger > 0 ? 0.5f : 1) : 0;
             return flame - danger - (steps < front ? vanguard : 0) - perStriker * float(threats.strikersAt(at))
                    - _weights.distance * float(steps);
@@ -332,7 +338,8 @@ private:
                  }));
         for (std::size_t i = 0; i < turn.deeds.size(); ++i)
             if (isMereWalk(turn, i)) worth += isNearer(turn.deeds[i]) ? _weights.walk : -_weights.walk;
-        if (_weights.caution > 0 && !isOver(turn.after)) worth -= _caution * Threats(_rules, turn.after, own).peril();
+        if (_weights.caution > 0 && !isOver(turn.after))
+            worth -= _weights.caution * _patience * Threats(_rules, turn.after, own).peril();
         turn.worth = worth;
     }
 
@@ -372,7 +379,7 @@ private:
     }
     static bool isOver(const MatchState& state) { return isBeaten(state, Player::A) || isBeaten(state, Player::B); }
 
-    float _caution = 0;
+    float _patience = 1;    ///< the less, the more flames burn his commander: then he takes risks
     rules::Rules _rules;
     const MatchState& _state;
     const Parameters& _parameters;
