@@ -6,7 +6,7 @@ namespace {
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.855f, 0},    {0.85f, 0},    {0.86f, 0}, {0.88f, 0},    {0.9f, 0},
+constexpr Step steps[] = {{0.855f, 0},    {0.855f, 0},   {0.86f, 0}, {0.88f, 0},    {0.9f, 0},
                           {0.92f, 0.25f}, {0.95f, 0.5f}, {0.98f, 1}, {1.02f, 1.5f}, {1.06f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
