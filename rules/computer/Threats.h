@@ -19,8 +19,8 @@ public:
     Threats(const rules::Rules& rules, const rules::MatchState& state, wire::Player side);
 
     std::vector<Hero>& heroes() { return _heroes; }
-    /// What the opponent can fell with his stamina, each of his heroes striking once. One counts at most 2, less if he
-    /// is hurt or if friends can strike back.
+    /// What the opponent can fell with his stamina, each of his heroes striking once. Somebody alone counts most, and
+    /// somebody among friends who can strike back little, unless he is wounded.
     float losses();
     /// … and those whom he could fell instead, each a little.
     float peril();
