@@ -61,9 +61,17 @@ int rowOf(PawnType type) {
     }
 }
 
+/// The steps that somebody with a whim takes a square for farther than it is.
+int fancy(std::uint32_t whim, BoardCoordinates c) {
+    constexpr std::uint32_t most = 3;
+    std::uint32_t mixed = (whim ^ std::uint32_t(c.row * 64 + c.column)) * 0x9E3779B1u;
+    mixed = (mixed ^ mixed >> 15) * 0x85EBCA77u;
+    return whim ? int((mixed >> 16) % (most + 1)) : 0;
+}
+
 /// As a player would: every flame gets its group, if there are enough that nobody stands alone, with a knight opposite
 /// it and the others behind him.
-wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits) {
+wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits, std::uint32_t whim) {
     wire::MultiPlaceGhostRequest request;
     const auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -86,6 +94,18 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
                          return isOwn(pawn) && !pawn->isCommander();
                      });
     flames.erase(flames.begin() + std::clamp<std::ptrdiff_t>(all / 2, 1, std::ssize(flames)), flames.end());
+
+    if (whim && flames.size() > 2) {    // one of the outer flames is left alone: where the fewest stand
+        auto friendsAt = [&](auto& flame) {
+            auto isNear = [&](auto& pawn) {
+                return pawn->player() == side && !pawn->isCommander()
+                       && std::abs(pawn->coordinates.column - flame.square.column) <= middle / 2;
+            };
+            return std::ranges::count_if(state.pawns, isNear) + std::ranges::count_if(state.ghosts, isNear);
+        };
+        const auto last = friendsAt(flames[1]) - friendsAt(flames[2]);
+        flames.erase(flames.begin() + (last < 0 || (last == 0 && whim % 4 < 2) ? 1 : 2));
+    }
 
     struct Friend {
         BoardCoordinates square;
@@ -137,7 +157,8 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
         // player wants to see all of his own, and none of them in the way of another.
         auto price = [&](BoardCoordinates at) {
             const int steps = flame.steps.steps(at);    // around what blocks the way
-            int price = (steps < 0 ? 100 : steps) + 3 * std::abs(depth(at) - front - rowOf(chosen->type));
+            int price =
+                (steps < 0 ? 100 : steps) + fancy(whim, at) + 3 * std::abs(depth(at) - front - rowOf(chosen->type));
             for (auto& one : friends) {
                 const int rows = std::abs(one.square.row - at.row), columns = std::abs(one.square.column - at.column);
                 if (!rows && columns <= 2) price += columns == 1 ? 12 : 9;
@@ -160,7 +181,7 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
 
 wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation,
                                        std::uint32_t whim) {
-    if (formation == Formation::Together) return placeTogether(state, limits);
+    if (formation == Formation::Together) return placeTogether(state, limits, whim);
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -206,14 +227,8 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
             });
         };
         constexpr int detour = 3;    // squares that a clear view is worth
-        auto fancy = [&](BoardCoordinates c) {
-            constexpr std::uint32_t most = 3;
-            std::uint32_t mixed = (whim ^ std::uint32_t(c.row * 64 + c.column)) * 0x9E3779B1u;
-            mixed = (mixed ^ mixed >> 15) * 0x85EBCA77u;
-            return whim ? int((mixed >> 16) % (most + 1)) : 0;
-        };
         auto steps = [&](BoardCoordinates c) {
-            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * int(crowd(c)) + fancy(c);
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * int(crowd(c)) + fancy(whim, c);
         };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;

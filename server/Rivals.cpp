@@ -6,8 +6,8 @@ namespace {
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.87f, 0},     {0.87f, 0},    {0.88f, 0}, {0.9f, 0},     {0.92f, 0},
-                          {0.94f, 0.25f}, {0.97f, 0.5f}, {1, 1},     {1.04f, 1.5f}, {1.08f, 2}};
+constexpr Step steps[] = {{0.855f, 0},    {0.855f, 0},   {0.86f, 0}, {0.88f, 0},    {0.9f, 0},
+                          {0.92f, 0.25f}, {0.95f, 0.5f}, {0.98f, 1}, {1.02f, 1.5f}, {1.06f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
 const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }

@@ -696,7 +696,7 @@ std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& stat
         if (auto picks = rules::autoPick(state, state.currentPlayer); !picks.ids.empty())
             return {{RequestCode::MultiPick, std::move(picks)}};
     if (state.phase == MatchPhase::Placing)
-        if (auto placements = rules::autoPlace(state, {}, rules::Formation::Spread, std::uint32_t(random.next() | 1));
+        if (auto placements = rules::autoPlace(state, {}, rules::Formation::Together, std::uint32_t(random.next() | 1));
             !placements.placements.empty())
             return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
     if (state.phase != MatchPhase::Playing) return {{RequestCode::EndTurn}};

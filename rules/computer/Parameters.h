@@ -78,7 +78,8 @@ struct ForesightGroup {
     float distance = 0;        ///< for each step from a hero to the nearest opponent, or to a flame to be won
     float walk = 0;            ///< for each that leads to no blow, unless he comes nearer by it
     float rest = 0;            ///< for whoever does nothing though it is his turn to do something
-    FIELDS(turns, variety, hero, health, commander, flame, distance, walk, rest)
+    float caution = 0;         ///< for whom the opponent can fell, besides what he is worth
+    FIELDS(turns, variety, hero, health, commander, flame, distance, walk, rest, caution)
 };
 
 struct Parameters {

@@ -61,10 +61,12 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
                 std::ranges::count_if(placed, [&](auto& one) { return std::abs(one.coordinates.column - column) < 4; }),
                 2)
                 << "somebody for each flame";
-        std::set<std::string> formations;
-        for (std::uint32_t whim = 1; whim < 9; ++whim)
-            formations.insert(toJson(autoPlace(state, {}, Formation::Spread, whim).placements));
-        EXPECT_GT(formations.size(), 4u) << "an opponent differs from one match to the next";
+        for (auto formation : {Formation::Spread, Formation::Together}) {
+            std::set<std::string> formations;
+            for (std::uint32_t whim = 1; whim < 9; ++whim)
+                formations.insert(toJson(autoPlace(state, {}, formation, whim).placements));
+            EXPECT_GT(formations.size(), 4u) << "an opponent differs from one match to the next";
+        }
     }
 }
 

@@ -153,6 +153,7 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
     countFlamesSpurned(turn);
     countFlamesLeft(turn);
     countRest(turn);
+    countRisks(turn);
     for (auto& pawn : after.pawns)
         if (turn.isOwn(*pawn) && !pawn->isCommander()) countWalk(turn, *pawn);
     _hackers.clear();
@@ -277,7 +278,46 @@ void Follies::countWalk(const Turn& turn, const PawnState& pawn) {
     exposed += steps <= near && friends != INT32_MAX && steps < friends;
 }
 
+/// Whether somebody who began his turn there could have ended it out of everybody's reach.
+static bool couldLeave(const PawnState& then, const MatchState& after) {
+    const auto size = after.layout->boardSize.AddRows(2);
+    std::vector<board::BoardCoordinates> struck, things;
+    for (auto& thing : after.obstacles) things.push_back(thing.coordinates);
+    for (auto& other : after.pawns) {
+        if (other->player() == then.player() || other->isCommander()) continue;
+        board::DistanceField way(size, obstructions(after, *other), other->coordinates, other->ref->maxRange);
+        auto squares = way.reached();
+        squares.push_back(other->coordinates);
+        for (auto from : squares)
+            std::ranges::copy(board::attackSpace(other->type()).GetCoordinates(from, things),
+                              std::back_inserter(struck));
+    }
+    board::DistanceField way(size, obstructions(after, then), then.coordinates, then.ref->maxRange);
+    return std::ranges::any_of(way.reached(), [&](auto at) { return !contains(struck, at) && !after.pawnAt(at); });
+}
+
+void Follies::countRisks(const Turn& turn) {
+    constexpr int opening = 3, crowd = 2, company = 3;
+    auto& after = turn.after;
+    if (++_turns == opening + 1)    // those who felled them may have paid for it
+        for (auto& pawn : after.fallen) early += pawn->isCommander() ? 0 : turn.isOwn(*pawn) ? 1 : -1;
+    early = std::max(early, 0);
+    for (auto& pawn : after.pawns) {
+        const auto strikers = turn.threats.strikers.find(pawn->id);
+        if (!turn.isOwn(*pawn) || pawn->isCommander() || turn.felled || strikers == turn.threats.strikers.end())
+            continue;
+        const int steps = nearestTo(after, *pawn, turn.own());
+        if (strikers->second >= crowd && steps > company && steps != INT32_MAX) _alone.push_back(pawn->id);
+        auto* then = turn.before.pawn(pawn->id);
+        if (then && then->hitpoints * 2 <= then->ref->maxHitpoints && !isOnFlame(after, pawn->coordinates)
+            && couldLeave(*then, after))
+            _wounded.push_back(pawn->id);
+    }
+}
+
 void Follies::countLosses(const MatchState& after) {
+    for (auto& id : std::exchange(_alone, {})) abandoned += !after.pawn(id);
+    for (auto& id : std::exchange(_wounded, {})) lingered += !after.pawn(id);
     for (auto& id : std::exchange(_arrived, {})) wasted += !after.pawn(id);
     for (auto at : std::exchange(_left, {})) {
         auto* pawn = after.pawnAt(at);

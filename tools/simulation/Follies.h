@@ -32,6 +32,9 @@ struct Follies {
     int shuffled = 0;     ///< who only walked, for no flame, though they could have struck somebody at one
     int dawdled = 0;      ///< heroes who did nothing, with stamina left to come nearer to an opponent or a flame
     int returned = 0;     ///< who walked back to where they had come from in the turn before, for nothing
+    int early = 0;        ///< heroes he lost in his first three turns, but for as many of the others'
+    int abandoned = 0;    ///< who fell as soon as they stood alone in reach of two or more, and nobody else did
+    int lingered = 0;     ///< the wounded who fell where they had stayed or gone, though they could have left all reach
 
     static constexpr const char* names[] = {"left alone whom a blow would fell",
                                             "left alone whom several would fell",
@@ -54,10 +57,14 @@ struct Follies {
                                             "walked beside whom he can't strike",
                                             "walked, and could strike at a flame",
                                             "stood, and could come nearer",
-                                            "walked to and fro"};
-    std::array<int, 22> all() const {
-        return {spared, scattered, wasted,    deserted, idle, exposed, halted, resigned, distant,  frozen,  spurned,
-                handed, asleep,    neglected, stray,    rash, hacked,  lured,  cornered, shuffled, dawdled, returned};
+                                            "walked to and fro",
+                                            "lost early without return",
+                                            "fell alone before two or more",
+                                            "hurt, fell and could have left"};
+    std::array<int, 25> all() const {
+        return {spared,   scattered, wasted,  deserted, idle,      exposed,   halted,  resigned, distant,
+                frozen,   spurned,   handed,  asleep,   neglected, stray,     rash,    hacked,   lured,
+                cornered, shuffled,  dawdled, returned, early,     abandoned, lingered};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }
@@ -74,9 +81,12 @@ private:
     void countFlamesLeft(const Turn& turn);
     void countRest(const Turn& turn);
     void countWalk(const Turn& turn, const rules::PawnState& pawn);
+    void countRisks(const Turn& turn);
 
-    std::set<Guid> _struck, _hackers;                    ///< this turn
-    std::vector<Guid> _arrived;                          ///< on flames, in the last turn
+    std::set<Guid> _struck, _hackers;      ///< this turn
+    std::vector<Guid> _arrived;            ///< on flames, in the last turn
+    std::vector<Guid> _alone, _wounded;    ///< in reach since the last turn
+    int _turns = 0;
     std::vector<board::BoardCoordinates> _left;          ///< flames that were his, in the last turn
     std::map<Guid, int> _restful;                        ///< for how many turns each has done nothing
     std::map<Guid, board::BoardCoordinates> _origins;    ///< of those who only walked in the last turn

@@ -1,5 +1,6 @@
 #include "tools/simulation/Players.h"
 
+#include "rules/Choices.h"
 #include "tools/simulation/Flames.h"
 
 namespace tindlewick::simulation {
@@ -24,6 +25,9 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules& rules, cons
 }
 
 std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules& rules, const MatchState& state, Random& random) {
+    if (state.phase == wire::MatchPhase::Placing)
+        if (auto placements = rules::autoPlace(state, {}, rules::Formation::Together); !placements.placements.empty())
+            return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
     if (state.phase != wire::MatchPhase::Playing) return gameplay::ai::chooseNext(rules, state, {}, random);
     auto actions = legalActions(rules, state);
     auto side = state.currentPlayer;

@@ -1,6 +1,7 @@
 #include "rules/computer/AI.h"
 
 #include "rules/Combat.h"
+#include "rules/computer/Threats.h"
 #include "tests/rules/MatchFixture.h"
 
 #include <set>
@@ -376,6 +377,41 @@ TEST_F(AITest, WeighsWholeTurnsByWhatTheOpponentAnswers) {
     for (auto& pawn : state.pawns)
         if (pawn->player() == Player::B && !pawn->isCommander()) (*pawn).coordinates.row = 13;
     EXPECT_EQ(next()[0].code, RequestCode::MovePawn) << "nobody comes that far";
+}
+
+TEST_F(AITest, NobodyTakesAFlameAloneWhereTwoWouldFellHim) {
+    const auto archer = add(wire::PawnType::Archer, Player::A, {4, 6}, 40);
+    std::vector<Guid> friends;
+    for (int column : {0, 6, 12}) {
+        friends.push_back(add(wire::PawnType::Knight, Player::A, {1, column}));
+        state.pawn(friends.back())->range = 0;
+    }
+    for (int column : {5, 7}) add(wire::PawnType::Knight, Player::B, {11, column});
+    point({7, 6});
+    parameters.rewards.captureNeutralCapturePoint = 50;
+    parameters.foresight = {.turns = 3, .variety = 1, .hero = 0.5f, .flame = 3, .distance = 0.1f};
+    auto takesIt = [&] {
+        return std::ranges::any_of(next(), [&](auto& choice) {
+            auto* walk = std::get_if<wire::MovePawnRequest>(&choice.request);
+            return walk && walk->mover == archer && walk->steps.back() == BoardCoordinates{7, 6};
+        });
+    };
+    EXPECT_TRUE(takesIt());
+    parameters.foresight.caution = 2;
+    EXPECT_FALSE(takesIt());
+    state.pawn(archer)->hitpoints = 100;
+    EXPECT_TRUE(takesIt()) << "he would stand it";
+}
+
+TEST_F(AITest, WhoStandsInTheWayOfAStrikerMakesRoomForHim) {
+    add(wire::PawnType::Knight, Player::A, {5, 6}, 40);
+    for (int row : {7, 9}) add(wire::PawnType::Knight, Player::B, {row, 6});
+    for (int column = 0; column < 13; ++column)
+        if (column != 6) state.obstacles.push_back({.id = id(), .coordinates = {7, column}});
+    auto danger = [&] { return Threats({gameplay, random}, state, Player::A).dangerOf(0); };
+    EXPECT_GT(danger(), 0);
+    gameplay.staminaConstants.pointsPerTurn = 6;
+    EXPECT_EQ(danger(), 0) << "the second has too far to go";
 }
 
 TEST_F(AITest, WhoCanDoNothingComesNearerUnlessHeWouldFall) {
