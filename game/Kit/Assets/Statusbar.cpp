@@ -88,7 +88,8 @@ void StatusbarController::ShowEnergy(assets::EnergyType type, Text* balance, sta
         auto* energy = _assetsSubsystem->GetAssetByEnergyType(type);
         const bool isOverfull =
             energy && _assetsSubsystem->GetEnergyBalanceNumeric(type) > energy->data.energyMetadata->max;
-        balance->setColor(isOverfull ? std::optional(Theme::current().color("lit")) : std::nullopt);    // given, not a mistake
+        balance->setColor(isOverfull ? std::optional(Theme::current().color("lit"))
+                                     : std::nullopt);    // given, not a mistake
     }
     if (!countdown) return;
     auto next = _assetsSubsystem->NextEnergy(type);
