@@ -83,7 +83,7 @@ struct Stance {
     const char* clip;
     float seconds;
     int turn, lean = 0, tilt = 0;
-    float aside = 0, rise = 0, near = 1;
+    float aside = 0, rise = 0, near = 1, lit = 0.5f;    // lit: his face, by a lamp of its own
 };
 
 /// Cards stand in rows: nobody stands there like his neighbour, and each does what he likes best.
@@ -108,7 +108,7 @@ constexpr Stance stances[4][8] = {
      {"Victory", 0.62f, 84},
      {"Skill.ProtectingShield.1", 0.56f, 74, 0, 0, 0, 0.05f},
      {"Idle", 2.8f, 96},
-     {"Skill.MightySlash.1", 0.5f, 82, 0, 0, 0.07f, 0.08f},
+     {"Idle", 2.8f, 104, 0, 0, 0.03f, 0, 1, 2.8f},
      {"Equip", 0.3f, 78},
      {"Victory", 0.5f, 78},
      {"Idle", 1.5f, 74}},
@@ -122,10 +122,10 @@ constexpr Stance stances[4][8] = {
      {"Idle", 2.6f, 78, 0, 0, 0, -0.05f}},
 };
 
-static void lightFace() {
+static void lightFace(float strength = 0.5f) {
     auto& face = newObject("Face")->add<Lamp>();
     face.transform().setPosition({1.5f, 0.95f, -0.2f});
-    face.strength = 0.5f;
+    face.strength = strength;
 }
 
 /// Before somebody at the origin, whom it shows on a clear ground.
@@ -188,7 +188,7 @@ static const Picture portrait(
         auto& edge = newObject("Edge")->add<Lamp>();    // a warm one, from behind
         edge.transform().setPosition({-0.9f, 1.9f, 1.4f});
         edge.strength = 1.2f;
-        if (!dares) lightFace();
+        if (!dares) lightFace(stance.lit);
 
         const bool isWide = kind == "viraz";                     // her crook and her antennae reach far
         const float low = !dares ? 0 : isRed ? 0.62f : 0.22f;    // from there he is the larger

@@ -97,6 +97,7 @@ public:
     /// allows. What nobody gains by is left out.
     std::vector<Fitting> FittingsOf(std::vector<items::Item> things) const;
     std::vector<Fitting> Improving(std::vector<items::Item> things) const;    ///< those of them that raise a number
+    std::set<std::string> HeroesToDress() const;    ///< for whom the player has something better than what they wear
     /// Likewise one thing that needn't be the player's, by what it is worth. None if nobody there could wear it.
     std::optional<Comparison> Compare(const items::ItemType& type, const items::AttributeStack& worth) const;
 

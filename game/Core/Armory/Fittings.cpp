@@ -107,6 +107,12 @@ std::vector<Fitting> ArmorySubsystem::Improving(std::vector<items::Item> things)
     return fittings;
 }
 
+std::set<std::string> ArmorySubsystem::HeroesToDress() const {
+    std::set<std::string> heroes;
+    for (auto& fitting : Improving(_itemSubsystem->GetEquipment())) heroes.insert(fitting.pawn.heroId);
+    return heroes;
+}
+
 std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
                                                    const items::AttributeStack& ownWorth) const {
     const auto worth = _itemSubsystem->GetAttributeStack(ownWorth, countedLevel(type.identifier)).value_or(ownWorth);

@@ -4,6 +4,7 @@
 #include "engine/base/Numbers.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/RectTweens.h"
+#include "engine/widgets/Theme.h"
 #include "game/Kit/Assets/EnergyInfo.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 
@@ -82,7 +83,14 @@ void StatusbarController::Refresh() {
 }
 
 void StatusbarController::ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown) {
-    if (balance) balance->setText(_assetsSubsystem->GetEnergyBalance(type));
+    if (balance) {
+        balance->setText(_assetsSubsystem->GetEnergyBalance(type));
+        auto* energy = _assetsSubsystem->GetAssetByEnergyType(type);
+        const bool isOverfull =
+            energy && _assetsSubsystem->GetEnergyBalanceNumeric(type) > energy->data.energyMetadata->max;
+        balance->setColor(isOverfull ? std::optional(Theme::current().color("lit"))
+                                     : std::nullopt);    // given, not a mistake
+    }
     if (!countdown) return;
     auto next = _assetsSubsystem->NextEnergy(type);
     SetActiveSafe(&countdown->object(), next.has_value());

@@ -100,8 +100,12 @@ void HeroDisplayController::showPower(int ancientPower) {
 void HeroDisplayController::showLevelUp() {
     auto& hero = _heroDisplay.hero;
     bool isAsked = _heroDisplay.settings && _heroDisplay.settings->showLevelUp;
-    SetActiveSafe(_levelUp, isAsked && hero && hero->definition && !hero->isMaxLevel()
-                                && _heroLevelController->CurrentLevelFull());
+    const bool canRise =
+        isAsked && hero && hero->definition && !hero->isMaxLevel() && _heroLevelController->CurrentLevelFull();
+    const bool hasBetterGear = _heroDisplay.settings && _heroDisplay.settings->hasBetterGear;
+    SetActiveSafe(_levelUp, canRise);
+    SetActiveSafe(_betterGear, hasBetterGear);
+    SetActiveSafe(_shine, canRise || hasBetterGear);
 }
 
 // ---- whether it can be chosen -------------------------------------------------------------------------------------

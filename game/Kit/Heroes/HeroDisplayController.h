@@ -10,8 +10,9 @@ namespace tindlewick::cards {
 
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
-    bool isNew = false;     ///< among those who have seen something
-    bool isIdle = false;    ///< in no army, and that is worth saying
+    bool isNew = false;            ///< among those who have seen something
+    bool isIdle = false;           ///< in no army, and that is worth saying
+    bool hasBetterGear = false;    ///< that he doesn't wear yet
 };
 
 /// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.
@@ -70,10 +71,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _newcomer, _idle;
+    Maybe<SceneObject> _levelUp, _newcomer, _idle, _betterGear, _shine;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _idle, _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _idle, _betterGear, _shine, _light, _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

@@ -15,7 +15,7 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
     };
     auto marks = [](const HeroDisplay& one) {
         const auto settings = one.settings.value_or(HeroDisplaySettings());
-        return std::pair(settings.isNew, settings.isIdle);
+        return std::tuple(settings.isNew, settings.isIdle, settings.hasBetterGear);
     };
     return marks(a) == marks(b) && bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero))
            && a.armoryPawn == b.armoryPawn;

@@ -10,8 +10,9 @@ COMPONENT(Deeds, Component)
 void Deeds::Show() {
     auto& profile = _profileSubsystem->profile();
     auto number = [](int value) { return culture().format(value, "N0"); };
-    const auto best = std::max(profile.maxRank, profile.currentRank);
-    if (auto appearance = _ranksConfig->GetAppearance(best)) {
+    const bool wasHigher = profile.maxRank > profile.currentRank;    // else his page says it at its head
+    SetActiveSafe(_bestRank->object().parent()->parent(), wasHigher);
+    if (auto appearance = _ranksConfig->GetAppearance(profile.maxRank)) {
         _bestRank->SetRef(appearance->name);
         _bestRankImage->setSprite(appearance->image);
     }
@@ -31,7 +32,9 @@ void Deeds::Show() {
 
     auto& tower = _battleTowerSubsystem->Profile();
     const auto floor = tower ? tower->rank : wire::BattleTowerRank::Unranked;
-    SetActiveSafe(_tower->object().parent()->parent(), floor != wire::BattleTowerRank::Unranked);
+    const bool isInTower = floor != wire::BattleTowerRank::Unranked;
+    SetActiveSafe(_tower->object().parent()->parent(), isInTower);
+    if (wasHigher && isInTower) SetActiveSafe(_achieved->object().parent()->parent(), false);    // three have room
     if (auto* rank = _towerConfig->GetAppearance(floor)) {
         _tower->SetRef(rank->name);
         _towerPlace->SetSubstitution("{place}", number(tower ? tower->position : 0));

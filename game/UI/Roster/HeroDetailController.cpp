@@ -89,9 +89,10 @@ void HeroDetailController::showLevel() { _heroLevelText->SetSubstitution("{level
 
 void HeroDetailController::showBadge() {
     _armoryNotificationBadge->setActive(
-        _hero && std::ranges::any_of(_armorySubsystem->GetArmoryTypesByHero(_hero->id), [this](wire::ArmoryType type) {
-            return _armorySubsystem->HasErrors(type);
-        }));
+        _hero
+        && (_armorySubsystem->HeroesToDress().contains(_hero->id)
+            || std::ranges::any_of(_armorySubsystem->GetArmoryTypesByHero(_hero->id),
+                                   [this](wire::ArmoryType type) { return _armorySubsystem->HasErrors(type); })));
 }
 
 // ---- who else can rise --------------------------------------------------------------------------------------------

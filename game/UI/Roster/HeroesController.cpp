@@ -49,10 +49,12 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     std::vector<HeroDisplay> shown;
     auto isFresh = [](auto& hero) { return hero->level == 1 && hero->exp == 0; };
     const bool hasVeterans = !std::ranges::all_of(heroes, isFresh);
+    const auto toDress = _armorySubsystem->HeroesToDress();
     for (auto& hero : SortHeroes(std::move(heroes))) {
         HeroDisplay display{.hero = *hero, .settings = cardSettings};
         display.settings->isNew = hasVeterans && isFresh(hero);
         display.settings->isIdle = !display.settings->isNew && !_heroesSubsystem->HeroIsUsed(hero->id);
+        display.settings->hasBetterGear = !display.settings->isNew && toDress.contains(hero->id);
         if (auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id)) display.armoryPawn = *pawn;
         shown.push_back(std::move(display));
     }
