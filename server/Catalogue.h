@@ -110,12 +110,11 @@ struct AuthoredCode {    ///< in capitals, as the game sends them
 };
 struct AuthoredEnergy {
     std::int32_t max = 0;
-    std::int32_t first = 0;                ///< what a new player has, if that is more
     float hours = 1;                       ///< until one more is there
     bool daily = false;                    ///< instead of that: all come back at once, at midnight
     std::int32_t amount = 0, price = 0;    ///< of one claim or purchase
     Map<std::string, std::int32_t> costs;
-    FIELDS(max, first, hours, daily, amount, price, costs)
+    FIELDS(max, hours, daily, amount, price, costs)
     std::int64_t refreshRate() const { return std::int64_t(hours * 3'600'000); }
 };
 struct RewardTables {

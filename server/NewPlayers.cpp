@@ -251,7 +251,7 @@ std::string createAccount(World& world, const std::string& username, const Outfi
     profile.walletType = wire::WalletType::PrivateKey;
     profile.wallet = newWallet(world);
     for (auto& [type, energy] : world.catalogue().rewards.energies)
-        account.energies.set(type, {float(std::max(energy.max, energy.first)), world.milliseconds()});
+        account.energies.set(type, {float(energy.max), world.milliseconds()});
     equip(world, id, outfit);
     return id;
 }
