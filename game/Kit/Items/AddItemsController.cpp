@@ -38,7 +38,7 @@ void AddItemsController::ShowRows(const rewards::NotificationRewards& rewards) {
 
 /// One thing large, with its facts below its name: as large as these leave room.
 void AddItemsController::ShowBest(const rewards::NotificationRewards& rewards) {
-    constexpr float margin = 12, least = 170, most = 380, above = 256, below = 174, presented = 2.6f;
+    constexpr float margin = 12, least = 170, most = 380, above = 236, below = 174, presented = 2.6f;
     const int count = rewards.count();
     auto& box = count > 1 ? *_rewards : *_singleReward;
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();

@@ -58,7 +58,7 @@ void RewardController::setCardSize(float size, float room) {
     if (_rarityName) _rarityName->setFontSize(std::clamp(size / 11, 28.f, 38.f));
 }
 
-static constexpr float usualSize = 1.52f, below = 1.222f;    // of a card: what is presented, and how low others stand
+static constexpr float usualSize = 1.52f, below = 0.962f;    // of a card: what is presented, and how low others stand
 
 Color RewardController::light() const {
     return _isGolden ? Color{1, 0.87f, 0.5f, 1} : _itemsConfig->GetRarityAppearance(_rarity).color;
@@ -131,7 +131,7 @@ void RewardController::lightBrightest() {
     const auto* head = type && _itemsConfig->isLong(*type) ? _heads.find(type->pawnType) : nullptr;
     constexpr float longer = 1.2f;    // what lies across leaves two corners free
     const float seen = head ? size * longer : size;
-    const vec2 middle(0, (size - card) / 2 - overhang() - (seen - size) / 3);
+    const vec2 middle(0, (size - card) / 2 - overhang() - (seen - size) / 4);
     _brightest = head ? *head * seen : vec2(0);
     _free->rect().setSize(vec2(seen));
     _free->rect().setAt(middle - vec2(_brightest.x, 0));    // it is in the middle
@@ -421,6 +421,7 @@ void RewardBox::honourBest() {
 // All others have plates of one size beside that of the best one.
 void RewardBox::surround(RewardController& best) {
     constexpr float screen = 2100;    // the narrowest there is
+    constexpr float step = 60;        // their plates begin so much lower
     const float facts = 455 * factsShare(best.cardSize());
     const int middle = best.object().siblingIndex(), after = int(_rewardControllers.size()) - 1 - middle;
     const float width = best.find<Rect>()->width();
@@ -444,7 +445,7 @@ void RewardBox::surround(RewardController& best) {
         const int place = reward->object().siblingIndex() - middle;
         if (place)
             reward->StandBeside(place, first + float(std::abs(place) - 1) * (room + rowGap), room, letters,
-                                best.rise());
+                                best.rise() + step);
     }
 }
 
