@@ -1,6 +1,4 @@
-#include "game/Board/Weapons/Armor.h"
 #include "game/Kit/Items/MarketplaceItemController.h"
-#include "game/Kit/Stages/Previews.h"
 #include "game/UI/Marketplace/MarketplaceController.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 #include "tests/online/Owner.h"
@@ -187,26 +185,6 @@ TEST(MarketList, WhatItRecommendsMakesSomebodyStronger) {
     ann.game.await([&] { return !ann.store().ItemIsPending(now[0]) && ann.store().GetItemByNFTId(now[0]); });
     EXPECT_FALSE(
         ann.game.single<armory::ArmorySubsystem>().FittingsOf({*ann.store().GetItemByNFTId(now[0], true)}).empty());
-}
-
-TEST(MarketList, WhateverIsLookedAtSomebodyHasItOn) {
-    server::RunningServer server(Table::settings(1));
-    Trader ann(server);
-    Entered here(&ann.game.application);
-    std::vector<ItemTypeIdentifier> pieces;
-    for (auto& view : ann.find<MarketplaceController>()->findBelow<items::ItemGridController>()->entries())
-        if (view->item.itemType.category != items::Category::Head && view->isEquipment())
-            pieces.push_back(view->item.itemType.identifier);
-    ASSERT_GE(pieces.size(), 3u);
-    pieces.resize(3);
-    for (auto& piece : pieces) {    // the panel before goes while he comes
-        ann.showOffers(piece);
-        ann.wait(1);
-        auto* stage = ann.game.single<stages::MainMenuSubsystem>().HeroPreview();
-        ASSERT_TRUE(stage && stage->shown());
-        auto* armor = stage->shown()->object().findBelow<tools::Armor>();
-        EXPECT_TRUE(GetCategory(piece.type) == items::Category::Weapon || (armor && armor->Wears(piece.type)));
-    }
 }
 
 }

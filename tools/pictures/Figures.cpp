@@ -147,13 +147,14 @@ static Camera& studio(vec3 place, vec3 sight, float angle) {
 }
 
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named. They also dare somebody,
-/// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns".
+/// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns". "mage-red-2-greets" is the
+/// trader of the shop, with nothing in his hands: assets/Textures/Trader.png, 640x640.
 static const Picture portrait(
     "portrait",
     [](std::string name) {
         const bool dares = name.ends_with("-dares"), cheers = name.ends_with("-cheers"),
-                   mourns = name.ends_with("-mourns");
-        if (dares || cheers || mourns) name.erase(name.rfind('-'));
+                   mourns = name.ends_with("-mourns"), greets = name.ends_with("-greets");
+        if (dares || cheers || mourns || greets) name.erase(name.rfind('-'));
         constexpr std::string_view classes[] = {"archer", "cleric", "knight", "mage"};
         constexpr std::string_view commanders[] = {"ruvor", "rorevo", "viraz", "zevid"};
         const auto kind = name.substr(0, name.find('-'));
@@ -171,7 +172,7 @@ static const Picture portrait(
                                : Stance{"Idle", 0, 76};
         if (dares && isRed && kind == "zevid")
             stance.turn = 110, stance.tilt = 18, stance.aside = 0.1f;    // his blade reaches far
-        if (!isCommander && !dares && !cheers && !mourns)
+        if (!isCommander && !dares && !cheers && !mourns && !greets)
             stance = stances[std::ranges::find(classes, kind) - std::begin(classes)][look - '0'];
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {} {} {}, clip: {}, seconds: {}, "
                                   "position: 0 {} {}}}",
@@ -180,7 +181,7 @@ static const Picture portrait(
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
-        if (cheers && isCommander)
+        if (greets || (cheers && isCommander))
             shown->findBelow<Socket>()->object().setActive(false);    // his fist says it, and fits into a wreath
         shown->transform().setLocalScale(
             vec3(isCommander ? 1 / 1.33f : 0.94f));    // room for the flames of the smaller

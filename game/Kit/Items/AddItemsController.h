@@ -26,7 +26,9 @@ public:
 
 private:
     void Destroyed() override;
-    void fit(int count);
+    void ShowBest(const rewards::NotificationRewards& rewards);
+    void ShowRows(const rewards::NotificationRewards& rewards);
+    float across(int count) const;
 
     Ref<RewardBox> _singleReward, _rewards;
     Ref<ScrollView> _multiScrollRect;

@@ -95,6 +95,7 @@ void ItemSocketController::show() {
         _rarityBackground->setColor(
             _itemsConfig->GetRarityAppearance(_gem ? _gem->itemType.rarity : Rarity::Common).color);
     toggle(_rarityBackground, _gem.has_value());
+    toggle(_gemLight, _gem.has_value());
     toggle(_lock, _isLocked);
     if (_boost) showBoost();
     SetActiveSafe(_pendingContainer, _pending);

@@ -41,6 +41,7 @@ private:
     Asset<ItemSubsystem> _itemSubsystem;
     Ref<Image> _frame, _gemIcon;
     Maybe<Image> _rarityBackground, _lock;
+    Maybe<Image> _gemLight;    // beyond the socket
     Maybe<SceneObject> _pendingContainer;
     Maybe<Button> _clearButton, _selectButton, _unlockButton;
     Maybe<Text> _unlockPrice;
@@ -49,7 +50,7 @@ private:
     Sprite _defaultFrame, _selectionFrame, _lockedFrame;
     bool _showClearButton = true, _showActionButtons = true;
     FIELDS(onClick, onClearClick, onSelectClick, onUnlockClick, onGemSet, _itemsConfig, _itemSubsystem, _frame,
-           _gemIcon, _rarityBackground, _lock, _pendingContainer, _clearButton, _selectButton, _unlockButton,
+           _gemIcon, _rarityBackground, _lock, _gemLight, _pendingContainer, _clearButton, _selectButton, _unlockButton,
            _unlockPrice, _boost, _attributesConfig, _defaultFrame, _selectionFrame, _lockedFrame, _showClearButton,
            _showActionButtons)
     OPERATIONS(Select, Deselect, Clear)

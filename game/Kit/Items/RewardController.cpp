@@ -58,12 +58,14 @@ void RewardController::setCardSize(float size, float room) {
     if (_rarityName) _rarityName->setFontSize(std::clamp(size / 11, 28.f, 38.f));
 }
 
+static constexpr float usualSize = 1.52f, below = 0.962f;    // of a card: what is presented, and how low others stand
+
 Color RewardController::light() const {
     return _isGolden ? Color{1, 0.87f, 0.5f, 1} : _itemsConfig->GetRarityAppearance(_rarity).color;
 }
 void RewardController::Shine(bool isOn, float size) {
     if (!_shine || !_card) return;
-    _shine->rect().setSize(_card->size() * size);
+    _shine->rect().setSize(_card->size() * size * (_isPresented ? _size / usualSize : 1));
     _shine->setColor(light());
     SetActiveSafe(&_shine->object(), isOn);
 }
@@ -77,14 +79,13 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f, below = 1.222f;    // of a card: what is presented, and how low others stand
 static constexpr float rowGap = 24, plateEdge = 22;
 static float factsShare(float card) { return std::min(1.2f, card / 235); }    // their lines are made for a large one
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
-    _aside = _room = 0;
+    _aside = _room = _lower = 0;
     if (_plate) {
         _plate->object().parent()->setActive(false);
         _plate->object().parent()->setSiblingIndex(0);
@@ -95,7 +96,7 @@ void RewardController::layOnCard(bool isOnCard, bool isPresented) {
         if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
     if (_rewardName) _rewardName->setStyle(isPresented ? "Notice" : "Strong");
     if (_facts) SetActiveSafe(&_facts->object(), false);
-    if (auto* column = find<Column>()) column->setPadding({0, 0, 0, overhang()});
+    if (auto* column = find<Column>()) column->setPadding({0, rise(), 0, overhang()});
 }
 
 void RewardController::showFree(float size) {
@@ -123,12 +124,28 @@ void RewardController::LayBare() {
     }
 }
 
-void RewardController::Present() {
+void RewardController::lightBrightest() {
+    const float card = _card->height(), size = card * _size;
+    auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
+    const auto* type = item ? &item->itemView()->item.itemType : nullptr;
+    const auto* head = type && _itemsConfig->isLong(*type) ? _heads.find(type->pawnType) : nullptr;
+    constexpr float longer = 1.2f;    // what lies across leaves two corners free
+    const float seen = head ? size * longer : size;
+    const vec2 middle(0, (size - card) / 2 - overhang() - (seen - size) / 4);
+    _brightest = head ? *head * seen : vec2(0);
+    _free->rect().setSize(vec2(seen));
+    _free->rect().setAt(middle - vec2(_brightest.x, 0));    // it is in the middle
+    if (_shine) _shine->rect().setAt(middle + vec2(0, _brightest.y));
+}
+
+void RewardController::Present(float presented) {
     if (!_free || !_card || !_rewardName) return;
+    _size = presented;
     layOnCard(false, true);
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
-    showFree(size * freeSize);
+    showFree(size * _size);
+    lightBrightest();
     if (item && item->itemView()->isEquipment())
         _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
     const float letters = std::clamp(size / 5.6f, 36.f, 88.f);
@@ -154,7 +171,7 @@ void RewardController::Present() {
 }
 
 float RewardController::NameWidth() const { return _rewardName ? _rewardName->rect().neededWidth() : 0; }
-const Rect& RewardController::Middle() const { return _shine ? _shine->rect() : *_card; }
+vec2 RewardController::BrightestOnScreen() const { return _free->rect().toScreen(_brightest); }
 
 void RewardController::LayPlate(float size) {
     if (!_plate) return;
@@ -166,13 +183,15 @@ void RewardController::LayPlate(float size) {
         const bool isFacts = _facts && text == _facts->find<Rect>();    // their lines are scaled
         const float share = isFacts ? text->inside().front()->transform().localScale().x : 1;
         height += text->neededHeight(width) * share + text->margin().top + text->margin().bottom + gap;
-        if (isFacts && text->inside().size() < 2) continue;    // its numbers always have room
+        constexpr float numbers = 330;    // of their row, which is wider
+        if (isFacts) width = std::max(width, numbers * share + 2 * edge);
+        if (isFacts && text->inside().size() < 2) continue;
         auto& widest = isFacts ? *text->inside().back() : *text;
         width = std::max(width, widest.neededWidth() * share + 2 * edge);
     }
-    float top = _card->height() + gap - edge;
+    float top = rise() + _card->height() + gap - edge;
     if (!_isPresented) {    // its picture stands on it too, smaller than its card
-        const float seen = size * _card->height(), above = below * _card->height();
+        const float seen = size * _card->height(), above = below * _card->height() + _lower;
         height += seen + gap;
         top = above + _card->height() - seen - edge;
         width = std::max(std::max(seen, NameWidth()) + 2 * edge, _room);
@@ -181,7 +200,8 @@ void RewardController::LayPlate(float size) {
     _plate->rect().setAt({_aside, -top});
 }
 
-float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize - 1) / 2 : 0; }
+float RewardController::overhang() const { return _isPresented ? _card->height() * (usualSize - 1) / 2 : 0; }
+float RewardController::rise() const { return _isPresented ? _card->height() * (_size - usualSize) : 0; }
 
 std::vector<Ref<Rect>> RewardController::captions() const {
     std::vector<Ref<Rect>> all;
@@ -369,15 +389,16 @@ void RewardBox::arrange() {
 }
 
 // Its name on one line with those of the others, until it shows something else.
-void RewardController::StandBeside(int place, float away, float room, float letters) {
+void RewardController::StandBeside(int place, float away, float room, float letters, float lower) {
     if (!_card || !_rewardName) return;
     constexpr float seen = 0.4f;    // of a card, as they land there
     const float card = _card->height(), width = find<Rect>()->width();
     _room = room;
+    _lower = lower;
     _aside = (place < 0 ? 1.f : -1.f) * (float(std::abs(place)) * (width + rowGap) - away);
     const float side = (width - std::max(card, room)) / 2;
     if (auto* column = find<Column>())
-        column->setPadding({side + _aside, card * below, side - _aside, (seen - 1) / 2 * card});
+        column->setPadding({side + _aside, card * below + lower, side - _aside, (seen - 1) / 2 * card});
     _rewardName->setFontSize(_rewardName->fontSize() * letters);
 }
 
@@ -393,13 +414,14 @@ void RewardBox::honourBest() {
     (*best)->object().setSiblingIndex(int(count / 2));
     (*best)->TellRarity();
     if (!_presentsBest) return;
-    (*best)->Present();
+    (*best)->Present(_presentedSize);
     surround(**best);
 }
 
 // All others have plates of one size beside that of the best one.
 void RewardBox::surround(RewardController& best) {
     constexpr float screen = 2100;    // the narrowest there is
+    constexpr float step = 60;        // their plates begin so much lower
     const float facts = 455 * factsShare(best.cardSize());
     const int middle = best.object().siblingIndex(), after = int(_rewardControllers.size()) - 1 - middle;
     const float width = best.find<Rect>()->width();
@@ -421,7 +443,9 @@ void RewardBox::surround(RewardController& best) {
     const float letters = (room - 2 * plateEdge) / (longest - 2 * plateEdge);
     for (auto& reward : _rewardControllers) {
         const int place = reward->object().siblingIndex() - middle;
-        if (place) reward->StandBeside(place, first + float(std::abs(place) - 1) * (room + rowGap), room, letters);
+        if (place)
+            reward->StandBeside(place, first + float(std::abs(place) - 1) * (room + rowGap), room, letters,
+                                best.rise() + step);
     }
 }
 

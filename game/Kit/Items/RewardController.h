@@ -73,11 +73,13 @@ public:
     void TellRarity();                               ///< of an item, below its name
     void LayBare();                                  ///< without a card, beside one that is presented
     /// So many to its right, and so far, on a plate so wide. Its name gets so much smaller.
-    void StandBeside(int place, float away, float room, float letters);
+    void StandBeside(int place, float away, float room, float letters, float lower);
     float NameWidth() const;
     float cardSize() const { return _card ? _card->height() : 0; }
-    const Rect& Middle() const;       ///< of what is presented: there the light is behind it
-    void Present();                   ///< larger and without a card, its facts below its name; until it shows another
+    vec2 BrightestOnScreen() const;    ///< of what is presented: there the light is behind it
+    /// So many times as large as its card, and without it, its facts below its name; until it shows another.
+    void Present(float size);
+    float rise() const;               ///< how far its picture then reaches above where it is no larger than usual
     void LayPlate(float size = 1);    ///< below the words of what is presented, or below all that stands beside it
     float overhang() const;           ///< how far its picture then reaches below its card
     std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
@@ -90,6 +92,7 @@ private:
     void showName(std::string name);
     void layOnCard(bool isOnCard, bool isPresented = false);
     void showFree(float size);    ///< its picture, so large
+    void lightBrightest();        ///< the light is behind what shines most
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
@@ -106,18 +109,22 @@ private:
     Maybe<SceneObject> _claimable, _claimed;
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
+    Map<PawnType, vec2> _heads;                    // of long weapons, from the middle of their pictures
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     std::string _times = "x";                      // before how many they are
     bool _hasPlainFrame = false;                   // also for what stays with its player
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
            _rewardName, _rarityName, _picture, _free, _plate, _plateBelow, _plateBeside, _factsTemplate, _claimable,
-           _claimed, _shine, _card, _anyItemNames, _times, _hasPlainFrame)
+           _claimed, _shine, _card, _heads, _anyItemNames, _times, _hasPlainFrame)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};
     bool _isGolden = false, _isPresented = false;
-    float _aside = 0;    // how far its picture is from the middle
-    float _room = 0;     // of its plate, if others stand beside it
+    float _size = 0;       // of what is presented, in cards
+    vec2 _brightest{0};    // from the middle of its picture
+    float _lower = 0;      // than usual, beside what is presented
+    float _aside = 0;      // how far its picture is from the middle
+    float _room = 0;       // of its plate, if others stand beside it
     std::string _name;
     Ref<EquipmentFacts> _facts;
 };
@@ -149,7 +156,8 @@ private:
     Ref<SceneObject> _container;
     int _columns = 6;              // of a grid, at most; its rows are equally long
     bool _presentsBest = false;    // of what was received, if it is in one row
-    FIELDS(_template, _container, _columns, _presentsBest)
+    float _presentedSize = 1.52f;
+    FIELDS(_template, _container, _columns, _presentsBest, _presentedSize)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
     float _cardSize = 0, _room = 0;    // as the template has it
 };

@@ -44,8 +44,11 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
             _shine->setColor(reward->light());
             if (_isBestPresented) {    // it stands in the light, wherever that is in its row
                 auto& light = _shine->rect();
-                light.setAt(light.at() + light.above()->fromScreen(reward->Middle().onScreen().middle())
+                auto& card = cardOf(*reward).transform();
+                card.setLocalScale(vec3(1));    // else all of it is at one point
+                light.setAt(light.at() + light.above()->fromScreen(reward->BrightestOnScreen())
                             - light.above()->fromScreen(light.onScreen().middle()));
+                card.setLocalScale(vec3(0));
             }
             _shine->transform().setLocalScale(vec3(std::min(1.f, 0.55f + 0.1f * float(reward->worth()))));
             if (_amount > 1) _shine->Flare();

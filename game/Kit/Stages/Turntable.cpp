@@ -46,12 +46,6 @@ void Turntable::ShowSurroundings(bool value) {
     light(value ? _courtMood.get() : _camera->mood.get());
 }
 
-void Turntable::Enlarge(float times) {
-    const float more = times / std::exchange(_enlarged, times);
-    if (more == 1) return;
-    _camera->setAngle(glm::degrees(2 * std::atan(std::tan(glm::radians(_camera->angle()) / 2) / more)));
-}
-
 void Turntable::Open() {
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(_level);
     SetActiveSafe(_activator, true);
@@ -86,10 +80,7 @@ void Turntable::Rotate(float degrees) {
 void StageView::Update() {
     auto* stage = turntable();
     const bool isSeen = stage && stage->shown();
-    if (isSeen) {
-        stage->ShowSurroundings(_showsSurroundings);
-        stage->Enlarge(_enlarged);
-    }
+    if (isSeen) stage->ShowSurroundings(_showsSurroundings);
     setCamera(isSeen ? &stage->camera() : nullptr);
 }
 

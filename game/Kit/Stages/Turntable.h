@@ -22,7 +22,6 @@ public:
     void Clear();                         ///< nothing stands there, and the loaded level is active again
     void Rotate(float degrees);           ///< about its own axis
     void ShowSurroundings(bool value);    ///< up to the sky, where the stage has such; else the background is clear
-    void Enlarge(float times);            ///< what stands there, for a view that has no room for what is around it
     SceneObject* shown() const { return _shown.get(); }
     SceneObject& place() const { return *_place; }
     Camera& camera() const { return *_camera; }
@@ -41,7 +40,6 @@ private:
     FIELDS(_level, _activator, _rotation, _place, _camera, _court, _round, _courtMood)
 
     std::optional<TransformSnapshot> _initialRotation;
-    float _enlarged = 1;
     Ref<SceneObject> _shown;
 };
 
@@ -63,8 +61,8 @@ private:
 
     scenes::Level _level = scenes::Level::Empty;
     bool _showsSurroundings = false;
-    float _degreesPerUnit = 0.6f, _enlarged = 1;
-    FIELDS(_level, _showsSurroundings, _degreesPerUnit, _enlarged, canTurn)
+    float _degreesPerUnit = 0.6f;
+    FIELDS(_level, _showsSurroundings, _degreesPerUnit, canTurn)
 
     std::optional<int> _finger;
     bool _isTurning = false;

@@ -21,7 +21,9 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     const bool isLong = thing && _itemsConfig->isLong(thing->itemType);
     SetActiveSafe(_shadow, thing && !burns && !isLong);    // what lies has its shadow close to it
     SetActiveSafe(_firelight, burns);
+    for (auto& link : _links) SetActiveSafe(&link->object(), thing.has_value());
     if (!thing) return;
+    Link(isLong ? _linkedLong : _linked);
     auto& appearance = _itemsConfig->GetAppearance(*thing);
     _thing->setSprite(isLong ? Sprite() : _itemsConfig->grandImage(thing->itemType));
     _blade->setSprite(isLong ? _itemsConfig->lyingImage(thing->itemType) : Sprite());
@@ -29,6 +31,14 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     auto* lowered = _lowered.find(thing->itemType.category);
     this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));
     _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
+}
+
+void ForgeAnvil::Link(vec2 thing) {
+    for (auto& link : _links) {
+        const vec2 way = link->at() - thing;
+        link->setWidth(glm::length(way));
+        link->transform().setLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+    }
 }
 
 void ForgeAnvil::Suggest(const std::optional<items::Item>& thing) {

@@ -105,8 +105,6 @@ void Self::Compare(const items::AttributeStack& stack) {
     const auto other = _armorySubsystem->Compare(_itemType, stack);
     const auto worn = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
     SetActiveSafe(&_verdict->object(), worn.has_value());
-    const bool isSeen = _itemType.category != items::Category::Head;    // everybody keeps his own hat
-    TryOn(other && isSeen ? other->pawn.heroId : "");
     if (!worn) return _blessedAttributesController->InitControls(stack);
     _verdict->Say(other->gain < 0    ? _isWeaker
                   : other->gain == 0 ? _isEven
@@ -114,25 +112,6 @@ void Self::Compare(const items::AttributeStack& stack) {
                                      : _isTooStrong,
                   other->pawn.heroId, other->worn);
     _blessedAttributesController->InitControls(*worn, stack);
-}
-
-// All of a kind look alike, so he wears it until the panel is about another one.
-void Self::TryOn(const std::string& heroId) {
-    if (_figure && heroId == _wearer) return;
-    _wearer = heroId;
-    const auto hero = _heroesSubsystem->GetHeroById(heroId);
-    auto* stage = _mainMenuSubsystem->HeroPreview();
-    if (hero) _fitting->Init(*hero);
-    _figure = hero && stage ? stage->shown() : nullptr;
-    SetActiveSafe(&_fitting->object(), bool(_figure));
-    SetActiveSafe(_scene, !_figure);
-    if (_figure) _figure->PutOn({_itemType, {}});
-}
-
-// The next panel may have somebody on the stage already.
-void Self::Disabled() {
-    auto* stage = _mainMenuSubsystem->HeroPreview();
-    if (stage && _figure && stage->shown() == _figure.get()) stage->StopPreview();
 }
 
 void Self::ShowAttributes() {

@@ -5,7 +5,6 @@
 #include "game/Kit/Items/ItemGridController.h"
 #include "game/Kit/Items/ItemSocketController.h"
 #include "game/Kit/SlideIns/SlideIn.h"
-#include "game/Kit/Stages/HeroEnvironmentDisplay.h"
 #include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/Verdict.h"
@@ -31,8 +30,6 @@ private:
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
     void ShowAttributes();
     void Compare(const items::AttributeStack& stack);    ///< with what it could replace
-    void TryOn(const std::string& heroId);               ///< what is looked at; none: it stands by itself
-    void Disabled() override;
     void UpdateTotal();
     void CountTo(BigInteger total);
     bool isMarked(const Offer& offer) const;
@@ -40,15 +37,11 @@ private:
 
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<stages::MainMenuSubsystem> _mainMenuSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<appearances::AttributesConfig> _attributesConfig;
     Asset<SceneObject> _confirmBuyTemplate, _cancelOfferTemplate;
     Ref<inventory::KindHeader> _header;
-    Ref<SceneObject> _scene;
-    Ref<stages::HeroEnvironmentDisplay> _fitting;    // instead of it, for what is seen on a hero
     Ref<items::ItemGridController> _itemGridController;
     Ref<SceneObject> _equipmentAttributesContainer, _gemAttributesContainer;
     Ref<items::ItemAttributesController> _blessedAttributesController;
@@ -62,17 +55,15 @@ private:
     Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
     Ref<Selectable> _buyButton;
-    FIELDS(_itemSubsystem, _armorySubsystem, _heroesSubsystem, _profileSubsystem, _mainMenuSubsystem, _scene, _fitting,
-           _eventHub, _attributesConfig, _confirmBuyTemplate, _cancelOfferTemplate, _header, _itemGridController,
-           _equipmentAttributesContainer, _gemAttributesContainer, _blessedAttributesController, _qualityController,
-           _socketControllers, _gemAttributes, _amountText, _verdict, _markedText, _nothingMarkedText, _isStronger,
-           _isWeaker, _isEven, _isTooStrong, _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
+    FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate,
+           _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
+           _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText, _verdict,
+           _markedText, _nothingMarkedText, _isStronger, _isWeaker, _isEven, _isTooStrong, _sum, _totalPriceText,
+           _balanceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;
     std::optional<Offer> _selectedOffer;    // whose numbers are shown
-    std::string _wearer;
-    Ref<entities::DisplayPawn> _figure;    // his
     bool _hasShownOne = false;
     std::vector<Offer> _selectedItems;    // the basket
     BigInteger _total;                    // of it
