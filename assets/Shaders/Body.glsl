@@ -65,7 +65,7 @@ void main() {
         aside = (at - from - spine * clamp(dot(at - from, spine) / dot(spine, spine), 0.0, 1.0)) * pixels.xy;
     }
     float counts = smoothstep(0.86, 1.0, edge.a);    // who is chosen, or aimed at
-    float wide = mix(0.003, 0.007, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
+    float wide = mix(0.003, 0.0095, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
     still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec4(0), shadowPlace = vec3(0), slope = vec2(0);
     return;

@@ -117,8 +117,10 @@ void RendererController::Draw(const Builder& builder) {
         }
         const bool isBeside =
             chosen && pawn != chosen && !isInReach && !context.IsActionableFor(ActionType::Heal, square);
+        const auto plan = pawn == chosen ? pawn->plannedAction() : nullptr;
+        const bool isLeaving = plan && plan->type == ActionType::Move;    // his ghost stands where he will
         if (auto* ring = pawn->indicator()) {
-            ring->setAside(isAside ? 1 : isBeside && !context.isAim ? _besideShare : 0);
+            ring->setAside(isAside || isLeaving ? 1 : isBeside && !context.isAim ? _besideShare : 0);
             ring->setInReach(isOpen);
         }
     }

@@ -44,21 +44,12 @@ std::vector<Veils::Veil> Veils::Hiding() const {
     auto* match = _matchSubsystem->match();
     auto* chosen = board.selectedPawn.get();
     if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase())) return {};
-    auto planned = chosen ? chosen->plannedAction() : nullptr;
-    // Once a square is found, only whom the plan concerns matters.
-    const bool isAim = planned && planned->target && planned->type != actions::ActionType::Move;
-    auto* seen = isAim ? board.GetTile(*planned->target) : planned ? nullptr : find<Markers>()->pointed();
-    std::vector<Veil> hiding;
-    if (auto* place = chosen && !planned ? chosen->tile() : nullptr)
-        if (auto* before = board.GetBefore(*place); before && before->pawn() && !before->look().shown().mark)
-            hiding.push_back({&before->pawn()->object(), _chosenStrength});
-    auto* before = seen && (isAim || isLit(*seen)) ? board.GetBefore(*seen) : nullptr;
-    if (!before || before->look().shown().mark) return hiding;    // he can be struck or healed
-    auto* pawn = before->pawn();
-    if (pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
-        hiding.push_back({&pawn->object(), _strength});
-    else if (!pawn && before->obstacle() && !isAim) hiding.push_back({&before->obstacle()->object(), _strength});
-    return hiding;
+    auto* seen = chosen && chosen->plannedAction() ? nullptr : find<Markers>()->pointed();
+    auto* before = seen && isLit(*seen) ? board.GetBefore(*seen) : nullptr;
+    if (!before || before->look().shown().mark) return {};    // he can be struck or healed
+    if (auto* pawn = before->pawn()) return {{&pawn->object(), _strength}};
+    if (auto* obstacle = before->obstacle()) return {{&obstacle->object(), _strength}};
+    return {};
 }
 
 }

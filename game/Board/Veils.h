@@ -5,8 +5,7 @@
 
 namespace tindlewick::board {
 
-/// Whoever stands before the chosen one, before the lit square that the player points at, or before whom he aims at,
-/// lets it be seen, unless he is a target himself.
+/// Whoever stands before the lit square that the player points at lets it be seen, unless he is a target himself.
 class Veils : public Component {
 private:
     void Update() override;
@@ -19,8 +18,8 @@ private:
     void Fade(SceneObject& figure, float wanted);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
-    float _strength = 0.5f, _chosenStrength = 0.3f, _duration = 0.15f;
-    FIELDS(_matchSubsystem, _strength, _chosenStrength, _duration)
+    float _strength = 0.5f, _duration = 0.15f;
+    FIELDS(_matchSubsystem, _strength, _duration)
 
     std::vector<Veil> _veiled;
     std::vector<std::pair<Ref<Renderer>, float>> _changing;    // and how veiled it shall be

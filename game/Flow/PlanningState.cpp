@@ -305,6 +305,7 @@ void PlanningState::planWalk(Pawn& pawn, const board::Path& way, ActionPtr then)
     clearPreview();
     _path = way;
     _ghost = pawn.CreateGhost(board()->GetTile(*way.destination()));
+    _ghost->find<entities::Ghostable>()->StandFirm(true);
     _actionService->Plan(std::make_shared<MoveAction>(way, std::move(then)));
 }
 
