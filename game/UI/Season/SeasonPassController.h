@@ -36,8 +36,8 @@ private:
     Ref<Text> _amount;            // beside the middle, where no name tells it
     float _letters = 46;          // of its name
     float _small = 0.45f;         // its picture, beside the middle
-    float _smallTick = 0.6f;
-    float _towardsWay = 0;    // and so much higher there: near the number of its level
+    float _smallTick = 0.6f;      // the tick there
+    float _towardsWay = 0;        // and so much higher there: near the number of its level
     Color _dusk{0.34f, 0.28f, 0.42f, 1};
     float _lockedDusk = 0.2f;    // until the pass is bought
     Map<SlotState, Color> _stateFontColors;
