@@ -55,6 +55,7 @@ public:
     void InitMisc(wire::RewardType type, int amount) { InitMisc(MiscReward{type}, amount); }
     void InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount);
     void SetAmountText(std::string text);    ///< "" for none
+    std::string AmountText() const { return _amountText->text(); }
 
     /// Claimable ones glow, claimed ones are grey with a tick.
     void SetClaimState(wire::RewardClaimState state);

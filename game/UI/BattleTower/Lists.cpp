@@ -84,10 +84,8 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
     if (!appearance) return;
     auto& [wonString, lostString, drawnString, wonImage, lostImage, drawnImage] = *appearance;
     _resultImage->setSprite(entry.result == Win ? wonImage : entry.result == Lose ? lostImage : drawnImage);
-    if (_resultString) {
+    if (_resultString)
         _resultString->SetRef(entry.result == Win ? wonString : entry.result == Lose ? lostString : drawnString);
-        _resultString->SetSubstitution("{name}", entry.opponentName);
-    }
     auto* color = _matchResultColors.find(entry.result);
     if (!color) return;
     _resultImage->setColor(*color);

@@ -1,7 +1,6 @@
 #include "game/UI/Journal/RecurringQuests.h"
 
 #include "engine/base/Collections.h"
-#include "game/Core/Quests/Nearest.h"
 
 namespace tindlewick::journal {
 
@@ -95,12 +94,9 @@ void RecurringQuestsController::HandleQuestLoaded() {
     for (auto& [interval, badge] : _notificationBadges)
         SetActiveSafe(badge, _questSubsystem->HasClaimableQuests(interval));
     auto listed = Listed();
-    const bool isRewardWaiting = std::ranges::any_of(listed.quests, &Quest::IsClaimable);    // it comes first
-    const auto* nearest = isRewardWaiting ? nullptr : quests::Nearest(listed.quests);
     for (std::size_t i = 0; i < _questControllers.size(); ++i) {
         const bool isListed = i < listed.quests.size();
         _questControllers[i]->Init(isListed ? std::optional(listed.quests[i]) : std::nullopt, float(i) * _cardDelay);
-        _questControllers[i]->ShowNearest(isListed && &listed.quests[i] == nearest);
     }
     SetActiveSafe(_noQuests, listed.quests.empty());
     SetActiveSafe(_refresh, !listed.quests.empty());

@@ -41,11 +41,7 @@ void PickingSlot::Picked(const wire::GameplayPawn& pawn) {
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
 }
 
-void PickingSlot::setOpen(bool isOpen, bool areOthers) {
-    const bool isOwn = _pawn && _pawn->player == match().player();
-    _open->setActive(isOwn && isOpen);
-    _fixed->setActive(isOwn && !isOpen && areOthers);
-}
+void PickingSlot::setOpen(bool isOpen) { _open->setActive(isOpen && _pawn && _pawn->player == match().player()); }
 
 void PickingSlots::Created() {
     for (int number = 0; auto& slot : _slots) {
@@ -61,13 +57,12 @@ void PickingSlots::Lock() {
 
 void PickingSlots::Set(const std::vector<wire::PickingSlot>& state, const std::vector<wire::GameplayPawn>& armory) {
     bool hasNext = false;
-    const bool isAnyOpen = !std::ranges::all_of(state, &wire::PickingSlot::locked);
     for (std::size_t i = 0; i < std::min(state.size(), _slots.size()); ++i) {
         auto& slot = *_slots[i];
         if (state[i].id) {
             auto pawn = std::ranges::find(armory, state[i].id, &wire::GameplayPawn::id);
             if (pawn != armory.end() && (!slot.pawn() || slot.pawn()->id != pawn->id)) slot.Picked(*pawn);
-            slot.setOpen(!state[i].locked, isAnyOpen);
+            slot.setOpen(!state[i].locked);
         } else if (state[i].locked) slot.Lock();
         else if (std::exchange(hasNext, true)) slot.Unlock();
         else slot.ToPick();

@@ -20,8 +20,7 @@ public:
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
     void Picked(const wire::GameplayPawn& pawn);
-    /// An own pawn can still be taken back; beside such ones, those that are fixed rest.
-    void setOpen(bool isOpen, bool areOthers);
+    void setOpen(bool isOpen);    ///< an own pawn can still be taken back, and a sign says so
     SlotState currentState() const { return _state; }
     const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
     void Select();    ///< its pawn is shown in detail
@@ -38,9 +37,9 @@ private:
     Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Ref<Text> _number;
-    Ref<SceneObject> _open, _fixed;    // signs on an own one
+    Ref<SceneObject> _open;
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _progress, _press, _hero, _number, _open, _fixed, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _number, _open, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;

@@ -43,10 +43,6 @@ public:
     Task<> Claim();
     Task<> RerollQuest();
     void Go();    ///< to where this quest is done
-    void ShowNearest(bool isNearest) {
-        SetActiveSafe(_go, !isNearest);
-        SetActiveSafe(_goNearest, isNearest);
-    }
 
 private:
     void Created() override;
@@ -64,11 +60,10 @@ private:
     float _completedAlpha = 0.62f;
     Ref<Button> _closeButtonContainer;    // exchanges the quest
     Ref<loading::Loadable> _claimLoadable;
-    Ref<SceneObject> _go, _goNearest;    // the second is golden: of all quests, this one is soonest done
     kit::AnimationSettingsFloat _showAnimation, _hideAnimation;
     FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _recurringQuestContainer, _completedContainer,
            _title, _description, _points, _picture, _opacityGroup, _completedAlpha, _closeButtonContainer,
-           _claimLoadable, _go, _goNearest, _showAnimation, _hideAnimation)
+           _claimLoadable, _showAnimation, _hideAnimation)
     OPERATIONS(Claim, RerollQuest, Go)
 
     std::optional<Quest> _quest;

@@ -31,7 +31,9 @@ void SeasonPassLevelSlotController::Init(const SeasonPassLevelSlot& slot, int le
     if (slot.type == wire::RewardType::None) return;
     if (!isSame) {
         _rewardController->Init(slot);
+        auto amount = _rewardController->AmountText();
         _rewardController->LayBare();    // it hangs over the street like everything there
+        _rewardController->SetAmountText(std::move(amount));
         _slotText->setFontSize(_letters);
         _light = _image->color();
     }
@@ -57,9 +59,12 @@ void SeasonPassLevelSlotController::ShowNear(float share, float far) {
     const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
     _image->setColor(_light * mix(Color{1, 1, 1, 1}, _dusk, std::min(1.f, far + (isLocked ? _lockedDusk : 0))));
     _slotText->setAlpha(share);
-    const bool isTaken = _slot.state == SlotState::Claimed, isInMiddle = share > 0.5f;
-    _colors->setGrey(isTaken && !isInMiddle);
-    SetActiveSafe(_tick, isTaken && isInMiddle);
+    _amount->setAlpha(std::max(1 - 2 * share, 0.f));
+    _amount->transform().setLocalScale(vec3(1 / _small));    // as large as other letters
+    const bool isTaken = _slot.state == SlotState::Claimed;
+    _colors->setGrey(isTaken && share <= 0.5f);
+    SetActiveSafe(&_tick->object(), isTaken);
+    _tick->transform().setLocalScale(vec3(glm::mix(_smallTick / _small, 1.f, share)));
 }
 
 Task<> SeasonPassLevelSlotController::ClaimReward() {
