@@ -267,7 +267,7 @@ bool fitsAPurse(const BigInteger& amount) { return amount.text().size() <= 40; }
 BigInteger claimableZelt(const World& world, const Account& account) {
     BigInteger total;
     for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;
-    const BigInteger share(std::int64_t(world.catalogue().rewards.match.lateShare * 100));
+    const BigInteger share(std::int64_t(world.catalogue().server.lateTokenShare * 100));
     return account.owedZelt + asSeen(world, total * share / BigInteger(100));
 }
 BigInteger balanceOf(const Account& account, Currency currency) {
