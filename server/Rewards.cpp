@@ -34,7 +34,10 @@ wire::NakamaItem itemFor(World& world, const std::string& userId, const rewards:
         if (wanted.nftType)
             return newItem(world, userId, *wanted.nftType, firstLevelOf(world, *wanted.nftType), random.range(0, 256));
         if (wanted.rewardType != Pet && wanted.rewardType != Gem)
-            return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.category);
+            return drawnFor(world, userId, {}, [&] {
+                return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_,
+                                  wanted.category);
+            });
         auto category = wanted.rewardType == Pet ? items::Category::Pets : items::Category::Gems;
         std::vector<const wire::NakamaItemType*> fitting;
         for (auto& type : world.catalogue().itemTypes)

@@ -1,4 +1,5 @@
 #include "server/Items.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Guid.h"
 #include "server/Armies.h"
 #include "server/Functions.h"
@@ -309,6 +310,16 @@ TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
         EXPECT_GT(share, 0.7) << chest.collection;
         EXPECT_LT(share * world->catalogue().market.paidAtMost, 0.95) << chest.collection;
     }
+}
+
+TEST_F(ItemsTest, WhatANewcomerFindsOneOfHisHeroesCanUse) {
+    world->change([&] {
+        equip(*world, ann, world->catalogue().players.fresh);
+        for (int i = 0; i < 6; ++i) openChests(*world, ann, NftType::MiscChestSftBasic, 1);
+    });
+    std::map<NftType, int> found;
+    for (auto& item : has().items) ++found[item.type];
+    for (auto& [type, count] : found) EXPECT_LE(count, 2) << "for two of each class: " << nameOf(type);
 }
 
 TEST_F(ItemsTest, EveryOutfitHasAnArmyToPlayWith) {
