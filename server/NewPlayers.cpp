@@ -75,16 +75,21 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarit
     return newItem(world, owner, type, Level::One, random.range(0, 256));
 }
 
-// Somebody wears less than that in its place, and there isn't one for each of them already.
+// It makes somebody stronger than what he wears there, and there isn't as good a one for each of them already.
 static bool isMissing(const World& world, const std::string& owner, const std::vector<wire::NakamaItem>& found,
                       const wire::NakamaItem& item) {
     auto& has = *world.belongings.find(owner);
     auto* army = has.armories.find(wire::ArmoryType::Ranked);
     auto* kind = world.catalogue().find(item.type, item.level);
     if (!army || !kind) return false;
+    auto given = item;
+    given.nonNft = true;    // a reward may become that, which is worth less
+    const auto power = powerOf(world, given);
+    if (power <= powerOfStarter(world, kind->pawnType, kind->category)) return false;
     auto isAsGood = [&](const wire::NakamaItem& other) {
         auto* its = world.catalogue().find(other.type, other.level);
-        return its && its->pawnType == kind->pawnType && its->category == kind->category && its->rarity >= kind->rarity;
+        return its && its->pawnType == kind->pawnType && its->category == kind->category
+               && powerOf(world, other) >= power;
     };
     const auto wearers =
         std::ranges::count_if(*army, [&](auto& pawn) { return pawn.isCore && pawn.type == kind->pawnType; });
@@ -93,9 +98,8 @@ static bool isMissing(const World& world, const std::string& owner, const std::v
 
 wire::NakamaItem drawnFor(const World& world, const std::string& owner, const std::vector<wire::NakamaItem>& found,
                           const std::function<wire::NakamaItem()>& draw) {
-    constexpr int newcomer = 10, most = 30;    // matches, draws
-    constexpr std::size_t plenty =
-        coreSize * std::size(slots);    // he can choose, and things of one kind can be merged
+    constexpr int newcomer = 10, most = 30;                        // matches, draws
+    constexpr std::size_t plenty = coreSize * std::size(slots);    // to choose from, and to merge
     auto item = draw();
     if (world.account(owner).profile.matchesPlayed >= newcomer || world.belongings.find(owner)->items.size() >= plenty)
         return item;

@@ -312,14 +312,18 @@ TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
     }
 }
 
-TEST_F(ItemsTest, WhatANewcomerFindsOneOfHisHeroesCanUse) {
-    world->change([&] {
-        equip(*world, ann, world->catalogue().players.fresh);
-        for (int i = 0; i < 6; ++i) openChests(*world, ann, NftType::MiscChestSftBasic, 1);
-    });
-    std::map<NftType, int> found;
-    for (auto& item : has().items) ++found[item.type];
-    for (auto& [type, count] : found) EXPECT_LE(count, 2) << "for two of each class: " << nameOf(type);
+TEST_F(ItemsTest, WhatANewcomerFindsMakesOneOfHisHeroesStronger) {
+    for (int i = 0; i < 20; ++i) {
+        wire::PendingChest chest;
+        world->change([&] {
+            equip(*world, ann, world->catalogue().players.fresh);
+            chest = openChests(*world, ann, NftType::MiscChestSftBasic, 1);
+        });
+        for (auto& item : chest.items) {
+            auto& kind = *world->catalogue().find(item.type, item.level);
+            EXPECT_GT(powerOf(*world, item), powerOfStarter(*world, kind.pawnType, kind.category)) << nameOf(item.type);
+        }
+    }
 }
 
 TEST_F(ItemsTest, EveryOutfitHasAnArmyToPlayWith) {
