@@ -95,11 +95,12 @@ struct GetServerConfigurationResponse {
         disabledAdLocations;    ///< as names: one that we don't know must not cost the whole answer
     ItemCalculationConstants itemCalculationConstants;
     std::int32_t runestoneXpAmount = 0;
+    float lateTokenShare = 0;    ///< of the tokens that weren't claimed right after their match
     FIELDS(version, mockBrisgal, rankInformation, rankRefRewards, minOfferPrice, tokenDecimalPlaces,
            tokenDecimalPlacesDisplay, currentPolicyVersion, (chestVersion, as("ChestVersion", byName)),
            devnetAlphaClosed, refPointsPerChest, refPointsPercentage, refMaxChests, refPointsForSettingReferrer,
            minTokensToClaim, dustSettings, seasonPassStartTime, disabledAdLocations, itemCalculationConstants,
-           runestoneXpAmount)
+           runestoneXpAmount, lateTokenShare)
 
     bool IsDisabled(AdLocation location) const;
 };

@@ -107,6 +107,13 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return makeArmy(world, userId, armory, true);
 }
 
+std::int32_t powerOf(const World& world, const wire::NakamaItem& item) {
+    return matchItem(world, item, {}, {}, false).ancientPower;
+}
+std::int32_t powerOfStarter(const World& world, PawnType class_, items::Category slot) {
+    return powerOf(world, starterItem(world.catalogue(), class_, slot, false));
+}
+
 static std::int32_t powerOf(const std::vector<wire::GameplayPawn>& army) {
     std::int32_t power = 0;
     for (auto& pawn : army) power += pawn.ancientPower;

@@ -95,10 +95,9 @@ struct AuthoredSpoils {    ///< what a match brings to one side; a defeat brings
 struct AuthoredMatch {
     AuthoredSpoils won, lost;
     float restedShare = 1;    ///< of the season's experience, once the matches with more of it are used up
-    float lateShare = 0;      ///< of the ZELT that wasn't claimed right after its match
     BigInteger zelt;          ///< for a ranked victory, before what the rank makes of it
     std::vector<AuthoredDrop> loot;
-    FIELDS(won, lost, restedShare, lateShare, zelt, loot)
+    FIELDS(won, lost, restedShare, zelt, loot)
 };
 struct AuthoredCode {    ///< in capitals, as the game sends them
     std::string code;

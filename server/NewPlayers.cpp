@@ -75,6 +75,38 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarit
     return newItem(world, owner, type, Level::One, random.range(0, 256));
 }
 
+// It makes somebody stronger than what he wears there, and there isn't as good a one for each of them already.
+static bool isMissing(const World& world, const std::string& owner, const std::vector<wire::NakamaItem>& found,
+                      const wire::NakamaItem& item) {
+    auto& has = *world.belongings.find(owner);
+    auto* army = has.armories.find(wire::ArmoryType::Ranked);
+    auto* kind = world.catalogue().find(item.type, item.level);
+    if (!army || !kind) return false;
+    auto given = item;
+    given.nonNft = true;    // a reward may become that, which is worth less
+    const auto power = powerOf(world, given);
+    if (power <= powerOfStarter(world, kind->pawnType, kind->category)) return false;
+    auto isAsGood = [&](const wire::NakamaItem& other) {
+        auto* its = world.catalogue().find(other.type, other.level);
+        return its && its->pawnType == kind->pawnType && its->category == kind->category
+               && powerOf(world, other) >= power;
+    };
+    const auto wearers =
+        std::ranges::count_if(*army, [&](auto& pawn) { return pawn.isCore && pawn.type == kind->pawnType; });
+    return std::ranges::count_if(has.items, isAsGood) + std::ranges::count_if(found, isAsGood) < wearers;
+}
+
+wire::NakamaItem drawnFor(const World& world, const std::string& owner, const std::vector<wire::NakamaItem>& found,
+                          const std::function<wire::NakamaItem()>& draw) {
+    constexpr int newcomer = 10, most = 30;                        // matches, draws
+    constexpr std::size_t plenty = coreSize * std::size(slots);    // to choose from, and to merge
+    auto item = draw();
+    if (world.account(owner).profile.matchesPlayed >= newcomer || world.belongings.find(owner)->items.size() >= plenty)
+        return item;
+    for (int draws = 1; draws < most && !isMissing(world, owner, found, item); ++draws) item = draw();
+    return item;
+}
+
 wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit) {
     auto item = randomItem(world, owner, upTo(world.random, outfit.bestRarity, 1));
     item.level = upTo(world.random, outfit.bestLevel, 1);
@@ -92,7 +124,9 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
     std::vector<wire::NakamaItem> items;
     for (int i = 0; i < chest.itemAmount; ++i) {
         auto rarity = Rarity(1 + draw(chest.rarities));    // none is common
-        items.push_back(randomItem(world, owner, rarity, PawnType(draw(chest.classes)), Category(draw(chest.slots))));
+        items.push_back(drawnFor(world, owner, items, [&] {
+            return randomItem(world, owner, rarity, PawnType(draw(chest.classes)), Category(draw(chest.slots)));
+        }));
     }
     return items;
 }

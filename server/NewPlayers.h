@@ -20,6 +20,10 @@ wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType 
 /// Equipment of that rarity at level One, of whatever class and slot the reward leaves open.
 wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarity rarity,
                             std::optional<wire::PawnType> class_ = {}, std::optional<items::Category> slot = {});
+/// What was drawn, and for whoever has played only a few matches the first of several draws that one of his heroes
+/// would put on. What was just `found`, too, isn't in his bag yet.
+wire::NakamaItem drawnFor(const World& world, const std::string& owner, const std::vector<wire::NakamaItem>& found,
+                          const std::function<wire::NakamaItem()>& draw);
 /// As good as somebody in this outfit finds them: the better, the rarer.
 wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit);
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);

@@ -34,7 +34,10 @@ wire::NakamaItem itemFor(World& world, const std::string& userId, const rewards:
         if (wanted.nftType)
             return newItem(world, userId, *wanted.nftType, firstLevelOf(world, *wanted.nftType), random.range(0, 256));
         if (wanted.rewardType != Pet && wanted.rewardType != Gem)
-            return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.category);
+            return drawnFor(world, userId, {}, [&] {
+                return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_,
+                                  wanted.category);
+            });
         auto category = wanted.rewardType == Pet ? items::Category::Pets : items::Category::Gems;
         std::vector<const wire::NakamaItemType*> fitting;
         for (auto& type : world.catalogue().itemTypes)
@@ -267,7 +270,7 @@ bool fitsAPurse(const BigInteger& amount) { return amount.text().size() <= 40; }
 BigInteger claimableZelt(const World& world, const Account& account) {
     BigInteger total;
     for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;
-    const BigInteger share(std::int64_t(world.catalogue().rewards.match.lateShare * 100));
+    const BigInteger share(std::int64_t(world.catalogue().server.lateTokenShare * 100));
     return account.owedZelt + asSeen(world, total * share / BigInteger(100));
 }
 BigInteger balanceOf(const Account& account, Currency currency) {

@@ -145,10 +145,15 @@ std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchConte
     return tiles;
 }
 
-std::function<void()> BoardQueryService::OnPawnClicked(std::function<void(const Pawn&)> tell) {
+std::function<void()> BoardQueryService::OnSquareClicked(std::function<void(const board::Tile&)> tell) {
     return _inputSubsystem->Gameplay().OnClickOrTouch.add(this, [=, this](input::ClickOrTouchContext click) {
-        const auto tiles = tilesUnder(click);
-        if (!tiles.empty() && tiles[0]->pawn()) tell(*tiles[0]->pawn());
+        if (const auto tiles = tilesUnder(click); !tiles.empty()) tell(*tiles[0]);
+    });
+}
+
+std::function<void()> BoardQueryService::OnPawnClicked(std::function<void(const Pawn&)> tell) {
+    return OnSquareClicked([=](const board::Tile& tile) {
+        if (tile.pawn()) tell(*tile.pawn());
     });
 }
 

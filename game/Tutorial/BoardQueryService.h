@@ -37,6 +37,7 @@ public:
     Promise<> WaitForChoice(Coordinates squares, std::shared_ptr<std::optional<BoardCoordinates>> chosen,
                             Scope& lesson);
     /// Tells of everybody on whom the player taps, until the answer is called.
+    std::function<void()> OnSquareClicked(std::function<void(const board::Tile&)> tell);
     std::function<void()> OnPawnClicked(std::function<void(const Pawn&)> tell);
     Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);
 

@@ -4,6 +4,7 @@
 #include "game/Kit/Heroes/HeroGrid.h"
 #include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
+#include "game/UI/Greetings/Unclaimed.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/Goals.h"
 
@@ -38,6 +39,12 @@ Task<> StartTutorialGuide::Steps() {
     co_await _lesson.join();
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked", {.mode = ClickThrough::First});
     co_await ClickOn(Target::TutorialPlayButton, "TutorialPlayClicked");
+}
+
+// ---- to his coins
+bool ClaimGoldGuide::IsWanted() {
+    const auto won = _profileSubsystem->profile().claimableTokens;
+    return won > BigInteger() && won >= greetings::LeastClaimableTokens(_configSubsystem->server(), *_vipSubsystem);
 }
 
 // ---- to a better army

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/VIP/VIPSubsystem.h"
 #include "game/Kit/Heroes/AppearanceConfigs.h"
 #include "game/Tutorial/Guide.h"
 #include "game/UI/MainMenu/Hub.h"
@@ -17,13 +18,16 @@ class StartTutorialGuide : public GuideWith<StartTutorialGuideTarget, StartTutor
     bool _hasDeclined = false;    // before he came here
 };
 
-/// For who has won coins and not claimed them.
+/// For who has won coins and not claimed them, once there are enough.
 class ClaimGoldGuide : public GuideWith<ClaimGoldGuideTarget, ClaimGoldGuideTargetStore> {
     std::string name() const override { return "ClaimGoldGuide"; }
     const char* completedKey() const override { return "CLAIM_GOLD_GUIDE_COMPLETED"; }
-    bool IsWanted() override { return _profileSubsystem->profile().claimableTokens > BigInteger(); }
+    bool IsWanted() override;
     Task<> Steps() override { return ClickOn(ClaimGoldTarget::MainMenuClaimGoldButton, "Completed"); }
-    FIELDS(_profileSubsystem, _targetStore, _steps)
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<vip::VIPSubsystem> _vipSubsystem;
+    FIELDS(_profileSubsystem, _targetStore, _steps, _configSubsystem, _vipSubsystem)
 };
 
 /// For who comes back from a match with a chest: it is opened, a knight gets a weapon, and the next match waits.

@@ -33,7 +33,7 @@ public:
     Map<wire::PawnType, Saying> post;    ///< where each of them waits
     Saying moveStamina, nextWalker, restOfStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, nextStriker, strengths, attackStamina, approach, skills, selectSkill, beam, takeFlame,
+    Saying strikeBack, nextStriker, stunNext, strengths, attackStamina, approach, skills, selectSkill, beam, takeFlame,
         capturePoint, heal;
     // ---- what the player plays by himself
     Saying restOfTurn, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
@@ -44,10 +44,10 @@ public:
     FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
            placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
            firstEndPlacing, selectPawn, planAction, execAction, post, moveStamina, nextWalker, restOfStamina,
-           staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, nextStriker, strengths,
-           attackStamina, approach, skills, selectSkill, beam, takeFlame, capturePoint, heal, restOfTurn, freeTurn,
-           freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds, cameraSeconds, pickDelay, placeDelay,
-           hitDelay)
+           staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, nextStriker, stunNext,
+           strengths, attackStamina, approach, skills, selectSkill, beam, takeFlame, capturePoint, heal, restOfTurn,
+           freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds, cameraSeconds, pickDelay,
+           placeDelay, hitDelay)
 };
 
 }

@@ -73,12 +73,12 @@ std::vector<board::Path> PlayingState::waysToPost(const Pawn& pawn) const {
     return ways;
 }
 
-// Between all others and the flames, where nobody is in the way of the next turn.
+// Between all others and the flames, where nobody is in the way of the next turn: neither on a flame nor in the beam.
 std::vector<board::Path> PlayingState::waysForward(const Pawn& pawn) const {
     const auto c = centre();
     std::vector<BoardCoordinates> squares;
     for (auto& tile : board()->tiles())
-        if (tile && tile->coordinates().row < c.row - 1
+        if (tile && tile->coordinates().row < c.row && tile->coordinates().column != c.column
             && tile->coordinates().Distance(c) < pawn.coordinates().Distance(c))
             squares.push_back(tile->coordinates());
     auto ways = waysTo(pawn, squares);
@@ -127,11 +127,18 @@ std::vector<Ref<Pawn>> PlayingState::shooters() const {
     auto archers = _boardQueryService->FindClosestPawnsTo(centre(), match().player(), PawnType::Archer);
     if (archers.size() < 2) throw std::logic_error("a lesson needs two archers");
     std::swap(archers[0], archers[1]);    // the nearer one is proposed for the flame
-    const bool canOther = canTakeFlame(*archers[0], stepsToFlame(*archers[0]));
-    const bool canShoot = board::attackSpace(PawnType::Archer).IsValid(archers[1]->coordinates(), centre())
-                          || !waysToShoot(*archers[1]).empty();
-    archers.resize(canOther && canShoot ? 2 : 1);
-    return archers;
+    const auto able = captors();
+    const std::vector strikers{nearest(match().player(), PawnType::Knight), nearest(match().player(), PawnType::Mage)};
+    auto isOfUse = [&](const Ref<Pawn>& archer) {
+        const bool canShoot = board::attackSpace(PawnType::Archer).IsValid(archer->coordinates(), centre())
+                              || !waysToShoot(*archer).empty();
+        return canShoot && std::ranges::any_of(able, [&](auto& other) {
+                   return other != archer && !std::ranges::count(strikers, other);
+               });
+    };
+    auto shooters = archers;
+    std::erase_if(shooters, [&](auto& archer) { return !isOfUse(archer); });
+    return shooters.empty() ? std::vector{archers[0]} : shooters;
 }
 
 std::vector<Ref<Pawn>> PlayingState::captors() const {
@@ -176,6 +183,13 @@ Task<> PlayingState::SpendRest(std::vector<Ref<Pawn>> arrived) {
     if (others.empty()) co_return;
     const auto speech = say(_book->restOfStamina, {{"{rest}", std::to_string(match().stamina()), {}}});
     auto come = [this](Ref<Pawn> pawn) { return MoveTo(pawn, waysForward(*pawn), true, {}); };
+    Scope choosing;    // a flame is lit for him, too
+    choosing.atEnd(_boardQueryService->OnSquareClicked([this](const board::Tile& tile) {
+        const auto isThere = [&](auto& point) { return point.coordinates() == tile.coordinates(); };
+        const auto& selected = board()->selectedPawn;
+        if (selected && selected->feedback() && std::ranges::any_of(match().layout().capturePoints, isThere))
+            selected->feedback()->Say(localization::translated("Tutorial/NotAlone"));
+    }));
     co_await LetOneOf(others, speech, come, true);
 }
 
@@ -215,8 +229,14 @@ Task<> PlayingState::SecondPlayerTurn() {
     const int extra =    // more than any other match gives
         match().stamina() - _configSubsystem->gameplay().staminaConstants.pointsPerTurn;
     auto speech = say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}});
-    while (!strikers.empty()) {
-        const auto striker = co_await LetOneOf(strikers, speech, strike);
+    const auto isArcher = [](auto& pawn) { return pawn->type() == PawnType::Archer; };
+    for (int blow = 1; !strikers.empty(); ++blow) {
+        // The third blow fells him, and nobody would see him stunned: the archer comes before it.
+        const bool isArchersTurn = blow == 2 && std::ranges::any_of(strikers, isArcher);
+        if (isArchersTurn) speech = say(_book->stunNext);
+        auto meant = strikers;
+        if (isArchersTurn) std::erase_if(meant, std::not_fn(isArcher));
+        const auto striker = co_await LetOneOf(meant, speech, strike);
         std::erase_if(strikers, [&](auto& other) { return other->type() == striker->type(); });
         speech = say(strikers.size() > 1 ? _book->nextStriker : _book->strengths);
     }

@@ -1,4 +1,5 @@
 #include "server/Items.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Guid.h"
 #include "server/Armies.h"
 #include "server/Functions.h"
@@ -308,6 +309,20 @@ TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
         auto share = worth.approximate() / count / price.approximate();
         EXPECT_GT(share, 0.7) << chest.collection;
         EXPECT_LT(share * world->catalogue().market.paidAtMost, 0.95) << chest.collection;
+    }
+}
+
+TEST_F(ItemsTest, WhatANewcomerFindsMakesOneOfHisHeroesStronger) {
+    for (int i = 0; i < 20; ++i) {
+        wire::PendingChest chest;
+        world->change([&] {
+            equip(*world, ann, world->catalogue().players.fresh);
+            chest = openChests(*world, ann, NftType::MiscChestSftBasic, 1);
+        });
+        for (auto& item : chest.items) {
+            auto& kind = *world->catalogue().find(item.type, item.level);
+            EXPECT_GT(powerOf(*world, item), powerOfStarter(*world, kind.pawnType, kind.category)) << nameOf(item.type);
+        }
     }
 }
 

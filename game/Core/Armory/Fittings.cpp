@@ -50,18 +50,23 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
         if (pawn.isCore && !IsEmptyArmoryPawn(pawn)) fittings.push_back({pawn, {}, attributesOf(pawn), {}});
     for (auto& fitting : fittings) fitting.after = fitting.before;
 
-    // A reward is told before the thing has an id: the same one among his own stands for it, each for one.
+    // A reward is told before the thing has an id: the same one among his own stands for it, each for one. What is told
+    // twice is one thing all the same.
     const auto worn = wornBy(GetPawns(ArmoryType::Ranked));
     auto own = _itemSubsystem->GetEquipment();
     std::erase_if(own, [&](auto& item) { return std::ranges::count(worn, item.nftItem.id); });
     for (auto& thing : things) {
         auto same = std::ranges::find(own, thing.nftItem.id, [](auto& item) { return item.nftItem.id; });
-        if (same == own.end())
+        const bool isHis = _itemSubsystem->GetItemByNFTId(thing.nftItem.id, true).has_value();
+        if (same == own.end() && !isHis)
             same = std::ranges::find_if(own, [&](auto& item) {
                 return item.itemType.identifier == thing.itemType.identifier
                        && item.nftItem.quality == thing.nftItem.quality;
             });
-        if (same == own.end()) continue;
+        if (same == own.end()) {
+            if (isHis) thing.nftItem.id.clear();
+            continue;
+        }
         thing = *same;
         own.erase(same);
     }
@@ -150,7 +155,7 @@ std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
     return best;
 }
 
-// Who has changed meanwhile keeps what else he wears now.
+// Who has changed meanwhile keeps what else he wears now, and what somebody else has put on is his.
 Task<bool> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
     auto turn = co_await MyTurn();
     try {
@@ -158,9 +163,12 @@ Task<bool> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
             auto* held = First([&](auto& pawn) { return pawn.id == fitting.pawn.id; }, ArmoryType::Ranked);
             if (!held) continue;
             auto pawn = *held;
+            const auto worn = wornBy(GetPawns(ArmoryType::Ranked));
             for (auto& thing : fitting.things)
-                if (_itemSubsystem->GetItemByNFTId(thing.nftItem.id))    // else it is still on its way
-                    pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
+                if (auto& id = thing.nftItem.id;
+                    !std::ranges::count(worn, id)
+                    && _itemSubsystem->GetItemByNFTId(id))    // else it is still on its way
+                    pawn.equipment.set(thing.itemType.category, id);
             co_await Save(std::move(pawn), ArmoryType::Ranked);
         }
         co_return true;

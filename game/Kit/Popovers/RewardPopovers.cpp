@@ -67,7 +67,7 @@ static AssetType assetOf(const rewards::MiscReward& reward) {
     }
 }
 
-// Its numbers, each with its name.
+// Its numbers, each with its name; and what the share on its tile means.
 static std::string textOf(const items::Item& item) {
     auto stack = library().single<items::ItemSubsystem>().GetAttributeStack(item);
     auto& looks = library().single<appearances::AttributesConfig>();
@@ -80,6 +80,9 @@ static std::string textOf(const items::Item& item) {
         text += fmt::format("{}{} {}", text.empty() ? "" : "\n", look->fullName.GetValue(),
                             items::Format(attribute, value));
     }
+    if (!text.empty())
+        text += fmt::format("\n{} {}\n{}", localization::translated("Attributes/Quality"), stack->QualityFormatted(),
+                            localization::translated("Attributes/QualityDescription"));
     return text;
 }
 

@@ -138,14 +138,15 @@ BigInteger LeastClaimableTokens(const wire::GetServerConfigurationResponse& serv
     return least;
 }
 
+std::string Written(const BigInteger& tokens, const wire::GetServerConfigurationResponse& server) {
+    return ToFixed(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
+}
+
 Promise<PopupResult> MinTokenClaimNoticePopupController::Open() {
     auto& server = _configSubsystem->server();
-    auto written = [&](const BigInteger& tokens) {
-        return ToFixed(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
-    };
     _tokenMinMax->setText(fmt::format("<color={}>{}</color>/{}", ToHexRGB(_notEnoughColor),
-                                      written(_profileSubsystem->profile().claimableTokens),
-                                      written(LeastClaimableTokens(server, *_vipSubsystem))));
+                                      Written(_profileSubsystem->profile().claimableTokens, server),
+                                      Written(LeastClaimableTokens(server, *_vipSubsystem), server)));
     SetActiveSafe(_claimNowButtonContainer,
                   _adsSubsystem->CheckAdAvailable(ads::AdType::Rewarded, ads::AdLocation::ClaimZELT));
     return find<Popup>()->Show();

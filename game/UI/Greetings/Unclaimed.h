@@ -79,6 +79,7 @@ class SeasonRewardsPopupController : public Component {
 
 /// From how many coins on the player can claim them; a VIP level may change that.
 BigInteger LeastClaimableTokens(const wire::GetServerConfigurationResponse& server, const vip::VIPSubsystem& vip);
+std::string Written(const BigInteger& tokens, const wire::GetServerConfigurationResponse& server);
 
 /// Too few coins to claim. Where there are advertisements, one of them makes up for it.
 class MinTokenClaimNoticePopupController : public Component {

@@ -25,6 +25,25 @@ void ClaimCoinRewardsController::HandleProfileRefreshed() {
     Pop(IsClaimable());
 }
 
+BigInteger ClaimCoinRewardsController::Least() const {
+    return greetings::LeastClaimableTokens(_configSubsystem->server(), *_vipSubsystem);
+}
+
+void ClaimCoinRewardsController::LoadData() {
+    const auto won = _profileSubsystem->profile().claimableTokens;
+    _claimableTokenText->SetText(won);
+    const bool isEnough = IsEnough();
+    find<Image>()->setSprite(isEnough ? "MenuTileLit" : "MenuTile");
+    for (auto* part : {&*_texts, &*_claim}) part->setActive(isEnough);
+    _missing->setActive(!isEnough);
+    if (isEnough) return;
+    auto& server = _configSubsystem->server();
+    _wonText->SetSubstitution("{won}", greetings::Written(won, server));
+    _wonText->SetSubstitution("{least}", greetings::Written(Least(), server));
+    _missingText->SetSubstitution("{left}", greetings::Written(Least() - won, server));
+    for (auto* text : {&*_wonText, &*_missingText}) text->Translate();
+}
+
 void ClaimCoinRewardsController::Pop(bool open) {
     if (std::exchange(_isOpen, open) == open) return;
     killTweens(&object());
@@ -38,9 +57,7 @@ void ClaimCoinRewardsController::Pop(bool open) {
 }
 
 Task<bool> ClaimCoinRewardsController::MayClaim() {
-    if (_profileSubsystem->profile().claimableTokens
-        >= greetings::LeastClaimableTokens(_configSubsystem->server(), *_vipSubsystem))
-        co_return true;
+    if (IsEnough()) co_return true;
     auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_minTokenClaimNoticePopupPrefab);
     co_return co_await popup.find<greetings::MinTokenClaimNoticePopupController>()->Open() == popups::PopupResult::Yes;
 }

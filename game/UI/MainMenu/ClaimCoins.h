@@ -12,16 +12,19 @@
 // Coins that were won wait on the server until the player takes them; then they fly to his balance.
 namespace tindlewick::mainmenu {
 
-/// The plate that pops up while there are coins to claim.
+/// The plate that pops up while coins wait. It is lit once there are enough of them to claim; until then it says how
+/// many are missing.
 class ClaimCoinRewardsController : public Component {
 public:
     Task<> ClaimRewards();
     bool IsClaimable() const { return _profileSubsystem->profile().claimableTokens > BigInteger(); }
+    bool IsEnough() const { return _profileSubsystem->profile().claimableTokens >= Least(); }
 
 private:
     void Created() override;
     void HandleProfileRefreshed();
-    void LoadData() { _claimableTokenText->SetText(_profileSubsystem->profile().claimableTokens); }
+    void LoadData();
+    BigInteger Least() const;
     void Pop(bool open);
     Task<bool> MayClaim();
     Task<std::vector<ClaimReward>> SpawnCoins(BigInteger tokens);
@@ -36,6 +39,8 @@ private:
     Asset<appearances::TokenConfig> _tokenConfig;
     Ref<standing::TokenText> _claimableTokenText;
     Ref<loading::Loadable> _claimButtonLoadable;
+    Ref<SceneObject> _texts, _claim, _missing;    // the last in place of the others
+    Ref<Text> _wonText, _missingText;             // name {won} and {least}, and how many are {left}
     Asset<SceneObject> _minTokenClaimNoticePopupPrefab, _rewardPrefab;
     Maybe<kit::Clickable> _rewardSpawnClickable;
     Ref<Rect> _rewardSpawnCenter;
@@ -45,10 +50,10 @@ private:
     float _rewardSpawnRadius = 75, _spawnAnimationDuration = 1;
     Ease _spawnAnimationEase = Ease::OutBack;
     FIELDS(_configSubsystem, _profileSubsystem, _communicationSubsystem, _analyticsSubsystem, _vipSubsystem, _eventHub,
-           _tokenConfig, _claimableTokenText, _claimButtonLoadable, _minTokenClaimNoticePopupPrefab, _rewardPrefab,
-           _rewardSpawnClickable, _rewardSpawnCenter, _showAndHideAnimationDuration, _showAnimationEase,
-           _hideAnimationEase, _coinSeparateDelay, _moveAnimationDelay, _rewardSpawnRadius, _spawnAnimationDuration,
-           _spawnAnimationEase)
+           _tokenConfig, _claimableTokenText, _claimButtonLoadable, _texts, _claim, _missing, _wonText, _missingText,
+           _minTokenClaimNoticePopupPrefab, _rewardPrefab, _rewardSpawnClickable, _rewardSpawnCenter,
+           _showAndHideAnimationDuration, _showAnimationEase, _hideAnimationEase, _coinSeparateDelay,
+           _moveAnimationDelay, _rewardSpawnRadius, _spawnAnimationDuration, _spawnAnimationEase)
     OPERATIONS(ClaimRewards)
     Ref<ClaimRewardReceiver> _receiver;
     Busy _claiming;

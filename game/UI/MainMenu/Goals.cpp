@@ -222,17 +222,15 @@ Task<> NextStarController::TakeGifts() {
 
 Task<> NextStarController::TakeTrialRewards() {
     auto trial = _beginnersTrialSubsystem;
-    std::vector<items::Item> won;
+    bool isAnyTaken = false;
     try {
         for (int index = 0; index < int(trial->Rewards().size()); ++index)
             if (trial->Rewards()[std::size_t(index)].state == wire::RewardClaimState::Claimable)
-                if (auto item = _itemSubsystem->NFTToItem(items::NFTItem::From(co_await trial->Claim(index))))
-                    won.push_back(*item);
-        if (!won.empty()) co_await trial->Refresh();
+                isAnyTaken = true, co_await trial->Claim(index);
+        if (isAnyTaken) co_await trial->Refresh();
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         player::playerMessages().ShowErrorMessage(std::current_exception());
     }
-    if (!won.empty()) player::playerMessages().ShowRewards({.items = std::move(won)});
 }
 
 Task<bool> NextStarController::TakeQuests() {

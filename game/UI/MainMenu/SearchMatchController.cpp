@@ -40,11 +40,24 @@ bool SearchMatchController::isFree() const {
 void SearchMatchController::ShowCost() {
     _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
     const auto enough = isFree() ? std::nullopt : _assetsSubsystem->EnoughEnergyAt(stamina, "ranked");
-    SetActiveSafe(&_costText->findAbove<Image>()->object(),
-                  !enough && !isFree() && _profileSubsystem->profile().matchesPlayed >= _costFrom);
+    const bool isPaid = !enough && !isFree() && _profileSubsystem->profile().matchesPlayed >= _costFrom;
+    SetActiveSafe(&_costText->findAbove<Image>()->object(), isPaid);
+    TellOfEnergy(isPaid);
     SetActiveSafe(_rested, !enough);
     SetActiveSafe(_tired, enough.has_value());
     if (enough) _energyCountdown->Init(*enough);
+}
+
+static constexpr auto energyTold = "ENERGY_TOLD";
+void SearchMatchController::TellOfEnergy(bool isPaid) {
+    auto& profile = _profileSubsystem->profile();
+    const bool isNews = isPaid && profile.matchesPlayed < _toldUntil && !profile.revenge    // that stands there
+                        && !_matchSubsystem->isSearching() && !_profileSubsystem->prefs().GetBool(energyTold);
+    SetActiveSafe(&_energyText->findAbove<Image>()->object(), isNews);
+    if (!isNews) return;
+    _energyText->SetSubstitution("{cost}", std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
+    _energyText->SetSubstitution("{amount}", std::to_string(_assetsSubsystem->GetEnergyBalanceNumeric(stamina)));
+    _energyText->Translate();
 }
 
 void SearchMatchController::ShowButtons() {
@@ -86,6 +99,10 @@ Task<> SearchMatchController::StartSearch() {
     }
     auto starting = _starting.take();
     if (!starting) co_return;
+    if (_energyText->findAbove<Image>()->object().isActive()) {
+        _profileSubsystem->prefs().SetBool(energyTold, true).forget();
+        TellOfEnergy(false);
+    }
     _timer->setText("00:00");
     _playButton->Turn(true).forget();    // at once; should there be no search, it turns back
     std::exception_ptr failure;

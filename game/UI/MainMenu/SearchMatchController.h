@@ -18,9 +18,10 @@ private:
     Task<> Start() override;
     void HandleSearchTick(float seconds);
     void ShowButtons();
-    bool isFree() const;    ///< the next match is a revenge that costs no energy
-    void ShowCost();        ///< or when there is enough for it again
-    void ShowCooldown();    ///< instead of the buttons, while it runs
+    bool isFree() const;               ///< the next match is a revenge that costs no energy
+    void ShowCost();                   ///< or when there is enough for it again
+    void TellOfEnergy(bool isPaid);    ///< once: before the first match that shows what it costs
+    void ShowCooldown();               ///< instead of the buttons, while it runs
     void HandleSurrenderCoolDownDone();
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -32,7 +33,9 @@ private:
     Ref<Text> _timer, _costText;
     Ref<SceneObject> _rested, _tired;    // on the button, while there is enough energy, and while there isn't
     Ref<standing::Countdown> _energyCountdown;
-    int _costFrom = 1;    // matches: before them there is more than enough of it
+    int _costFrom = 1;        // matches: before them there is more than enough of it
+    int _toldUntil = 8;       // matches: then he has seen it often enough
+    Ref<Text> _energyText;    // names the {cost} of a match and the {amount} that he has
     Ref<OpacityGroup> _timerCanvas;
     Ref<Button> _cancelSearchButton;
     Ref<PlayButton> _playButton;
@@ -40,8 +43,9 @@ private:
     kit::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
     FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
-           _timer, _costText, _rested, _tired, _energyCountdown, _costFrom, _timerCanvas, _cancelSearchButton,
-           _playButton, _disabledPlayButton, _timerFadeAnimation, _unableToCancelSearchErrorMessage)
+           _timer, _costText, _rested, _tired, _energyCountdown, _costFrom, _toldUntil, _energyText, _timerCanvas,
+           _cancelSearchButton, _playButton, _disabledPlayButton, _timerFadeAnimation,
+           _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
     Busy _starting, _asking;
 };

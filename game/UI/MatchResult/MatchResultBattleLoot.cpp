@@ -1,5 +1,6 @@
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 
+#include "engine/base/Numbers.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Assets/EnergyInfo.h"
 #include "game/Kit/Platforms.h"
@@ -118,8 +119,10 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     BigInteger tokens;
     BigInteger::parse(own().tokenIncrease, tokens);
     const bool isKnown = tokens >= BigInteger();
-    if (isKnown) _matchResultRewards->Init(tokens, own().seasonPassXP, own().boosters);
-    else _matchResultRewards->Load();
+    if (isKnown) {
+        _matchResultRewards->Init(tokens, own().seasonPassXP, own().boosters);
+        OfferCoins(tokens);
+    } else _matchResultRewards->Load();
 
     const bool isClaimable = hasTokens();
     if (!object().isActiveSelf()) _panel->object().setActive(isClaimable);
@@ -128,6 +131,19 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     _tickets->setActive(isClaimable);
     _cashGameLoadable->find<Button>()->setInteractable(isKnown);
     if (own().lootDrop && !std::exchange(_hasLoot, true)) _lootController->Init(response.matchId, *own().lootDrop);
+}
+
+void MatchResultBattleLoot::OfferCoins(const BigInteger& tokens) {
+    auto& server = _configSubsystem->server();
+    const int digits = server.tokenDecimalPlacesDisplay;    // nobody gets less than what is shown
+    const auto all = DivideByDecimals(tokens, server.tokenDecimalPlaces - digits);
+    const BigInteger late(std::lround(all.approximate() * double(server.lateTokenShare)));
+    _withTicket->SetSubstitution("{coins}", ToFixed(all, digits, digits));
+    _withTicket->Translate();
+    if (late <= BigInteger()) return;
+    _withoutTicket->SetRef(_someCoins);
+    _withoutTicket->SetSubstitution("{coins}", ToFixed(late, digits, digits));
+    _withoutTicket->Translate();
 }
 
 Task<> MatchResultBattleLoot::Play() {

@@ -59,6 +59,7 @@ private:
     bool isTutorial() const { return match().type() == match::MatchType::Tutorial; }
     bool hasTokens() const;    ///< or may still get some
     void HandleValueChanged(float value);
+    void OfferCoins(const BigInteger& tokens);
     const wire::PlayerMatchResult& own() const;
     Task<> FlyCoins();
     Task<> ShowLoot();
@@ -75,8 +76,10 @@ private:
     Ref<MatchResultRewardsController> _matchResultRewards;
     Ref<loading::Loadable> _cashGameLoadable;
     Ref<Text> _cashGameCostText, _ticketsLeft;
-    LocalizedString _noTicketText;    // in place of that
-    Ref<SceneObject> _tickets;        // what claiming takes
+    Ref<Text> _withTicket, _withoutTicket;    // on their buttons: how many {coins} each brings
+    LocalizedString _someCoins;               // in place of the second, if any are left then
+    LocalizedString _noTicketText;            // in place of that
+    Ref<SceneObject> _tickets;                // what claiming takes
     Ref<LootController> _lootController;
     Ref<OpacityGroup> _panel, _actionsCanvas;
     Ref<SceneObject> _noCashgameActions, _cashgameActions;
@@ -86,8 +89,9 @@ private:
     FIELDS(_configSubsystem, _assetsSubsystem, _communicationSubsystem, _profileSubsystem, _gameQualitySlider,
            _questMark, _qualityValueGradient, _sliderAnimation, _questProgressLockedContainer,
            _questProgressUnlockedContainer, _matchResultRewards, _cashGameLoadable, _cashGameCostText, _ticketsLeft,
-           _noTicketText, _tickets, _lootController, _panel, _actionsCanvas, _noCashgameActions, _cashgameActions,
-           _coinRewardHandler, _coinRewardHandlerBooster, _coinRewardReceiver, _rewardDetailsPrefab)
+           _withTicket, _withoutTicket, _someCoins, _noTicketText, _tickets, _lootController, _panel, _actionsCanvas,
+           _noCashgameActions, _cashgameActions, _coinRewardHandler, _coinRewardHandlerBooster, _coinRewardReceiver,
+           _rewardDetailsPrefab)
     OPERATIONS(ClaimGoldRewards, SkipGoldRewards, OpenRewardDetails)
     wire::MatchResultResponse _response;
     bool _hasLoot = false;

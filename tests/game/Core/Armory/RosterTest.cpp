@@ -269,6 +269,21 @@ TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
     const auto twice = armory.FittingsOf({promised, promised});
     EXPECT_TRUE(run([&] { return armory.PutOn(twice); }));
     EXPECT_TRUE(armory.ItemIsEquipped(id));
+
+    run([&] { return armory.UnequipItem(id); });
+    for (auto& told : {std::vector{found, found}, {promised, found}, {found, promised}}) {
+        auto things = armory.FittingsOf(told);
+        EXPECT_EQ(things.size(), 1u) << "one thing told twice fits one hero";
+    }
+    // Two presses that chose different heroes: the second finds it worn.
+    auto other = fittings;
+    const auto* twin =
+        armory.First([&](auto& pawn) { return pawn.type == fittings[0].pawn.type && pawn.id != fittings[0].pawn.id; },
+                     ArmoryType::Ranked);
+    ASSERT_TRUE(twin);
+    other[0].pawn = *twin;
+    armory.PutOn(fittings).forget();
+    EXPECT_TRUE(run([&] { return armory.PutOn(other); }));
     EXPECT_EQ(difference(), "");
 }
 

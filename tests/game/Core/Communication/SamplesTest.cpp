@@ -203,7 +203,7 @@ TEST_F(SamplesTest, TheConfigurations) {
             "levelAttackDistribution": {"Two": 0.5}, "levelDefenseDistribution": {"Three": 0.5},
             "levelHitpointDistribution": {"Four": 0.5}, "nonNftBonusAp": 0.25, "nftBonusAttributesAttack": 0.5,
             "nftBonusAttributesDefense": 0.75, "nftBonusAttributesHp": 1.5},
-        "runestoneXpAmount": 50})",
+        "runestoneXpAmount": 50, "lateTokenShare": 0.25})",
                                            [&] { return rpc->GetServerConfiguration(); });
     sample<GetGameplayConfigurationResponse>(RpcCode::GetGameplayConfiguration, "{}", R"({
         "boardSize": {"row": 13, "column": 12}, "kingAppearsKills": 1, "kingAppearsTurns": 2, "timePerTurn": 60,
