@@ -167,7 +167,12 @@ Task<> TurnButton::press() {
         onClicked();
         co_return;
     }
-    if (!isDone && now - _armedAt < _secondThought) co_return;
+    // Whoever taps on and on meant something else, as long as somebody could still do it.
+    const bool isTooEarly = isAsking && isAsking();
+    if (!isDone && now - _armedAt < (isTooEarly ? _whileMoreIsLeft : _secondThought)) {
+        if (isTooEarly) _armedAt = now;
+        co_return;
+    }
     auto sending = _sending.take();    // a second end of turn would be the other side's
     if (!sending) co_return;
     int turn = match().turns();
