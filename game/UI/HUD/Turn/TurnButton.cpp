@@ -168,9 +168,9 @@ Task<> TurnButton::press() {
         co_return;
     }
     // Whoever taps on and on meant something else, as long as somebody could still do it.
-    const bool isTooEarly = isAsking && isAsking();
-    if (!isDone && now - _armedAt < (isTooEarly ? _whileMoreIsLeft : _secondThought)) {
-        if (isTooEarly) _armedAt = now;
+    const bool isMoreLeft = match().type() != MatchType::Tutorial && isAsking && isAsking();
+    if (!isDone && now - _armedAt < (isMoreLeft ? _whileMoreIsLeft : _secondThought)) {
+        if (isMoreLeft) _armedAt = now;
         co_return;
     }
     auto sending = _sending.take();    // a second end of turn would be the other side's
