@@ -494,7 +494,7 @@ private:
                 this->press<hud::TurnButton>();
                 _game.await([&] { return button.isArmed() || isOver(); });
                 if (isOver()) break;
-                _game.step(0.3);    // nobody confirms by a double tap
+                _game.step(0.6);    // nobody confirms by a double tap
             }
         _game.await(isOver);
     }

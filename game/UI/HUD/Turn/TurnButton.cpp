@@ -168,7 +168,8 @@ Task<> TurnButton::press() {
         co_return;
     }
     // Whoever taps on and on meant something else, as long as somebody could still do it.
-    const bool isMoreLeft = match().type() != MatchType::Tutorial && isAsking && isAsking();
+    const bool isMoreLeft =
+        match().isInPlayingPhase() && match().type() != MatchType::Tutorial && isAsking && isAsking();
     if (!isDone && now - _armedAt < (isMoreLeft ? _whileMoreIsLeft : _secondThought)) {
         if (isMoreLeft) _armedAt = now;
         co_return;
