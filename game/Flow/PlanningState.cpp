@@ -310,8 +310,8 @@ Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<board::Tile> target) 
     co_await inState.join();
     Ref<Pawn> pawn = selectedPawn();
     const auto way = co_await _clickService->FindWay(pawn, stand->coordinates());
-    auto* unit = target->pawn();
-    auto* obstacle = target->obstacle();
+    auto* unit = target ? target->pawn() : nullptr;
+    auto* obstacle = target ? target->obstacle() : nullptr;
     if (way.steps.empty() || !pawn || !(unit || obstacle) || pawn != selectedPawn()) co_return;
     const auto skill = pawn->selectedSkill();
     const auto from = stand->coordinates(), to = target->coordinates();

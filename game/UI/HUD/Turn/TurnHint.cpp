@@ -129,7 +129,7 @@ TurnHint::Advice TurnHint::next() const {
 
 // Whoever missed a blow, or only finds an empty square, would think it unfair.
 TurnHint::Advice TurnHint::ofLosses() const {
-    if (_areLossesRead) return {};
+    if (_areLossesRead || button()->isArmed()) return {};
     const auto losses = Application::current().get<match::TurnLosses>().Heaviest(match(), match().player());
     if (losses.empty()) return {};
     auto fill = [](const LocalizedString& text, std::string_view key, const std::string& value) {
