@@ -280,16 +280,20 @@ static int friendsStruck(match::Match& match, const rules::MatchState& constStat
 
 // Where he is to go already, if that is near enough. Else the nearest one: steps are dear. Of those as near, where
 // fewest can strike back; any way is worth it to spare a friend.
-board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
+board::Tile* ClickService::FindStand(const Pawn& pawn, const board::Tile& target) const {
     const auto skill = pawn.selectedSkill();
     const bool isPlain = skill == wire::SkillType::None;
-    const bool canStrike =
-        isPlain ? pawn.canAttack()
-                : pawn.CanExecSKill(skill) && !skills::IsDirectMove(skill) && !skills::IsSelfTargeting(skill);
-    if (!pawn.canMove() || !canStrike || pawn.inactive() || target.commander()) return nullptr;
+    auto* unit = target.pawn();
+    const bool heals = unit && unit->isPlayerOwned();
+    const bool canDoIt =
+        heals     ? isPlain && pawn.canHeal() && !unit->attributes().fullHealth()
+        : isPlain ? pawn.canAttack()
+                  : pawn.CanExecSKill(skill) && !skills::IsDirectMove(skill) && !skills::IsSelfTargeting(skill);
+    if (!pawn.canMove() || !canDoIt || pawn.inactive() || (unit && unit->commander())) return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
-    const int blow =
-        isPlain ? costs.attackCost : _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill);
+    const int deed = heals     ? costs.healCost
+                     : isPlain ? costs.attackCost
+                               : _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill);
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
     constexpr int eachStep = 4;
     const auto& planned = pawn.plannedAction();
@@ -300,12 +304,13 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         const bool isPlanned =
             planned && planned->type == actions::ActionType::Move && planned->target == way.destination();
         if (way.origin != pawn.coordinates() || (best && !isPlanned && eachStep * steps >= bestPrice)
-            || steps * costs.moveCost + blow > _matchSubsystem->match()->stamina())
+            || steps * costs.moveCost + deed > _matchSubsystem->match()->stamina())
             continue;
         if (!way.destination()) continue;
-        const auto reach =
-            isPlain ? pawn.navigator().GetAttackCoordinates(way.destination())
-                    : skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn.id(), skill, way.destination());
+        const auto reach = heals     ? pawn.navigator().GetHealCoordinates(way.destination())
+                           : isPlain ? pawn.navigator().GetAttackCoordinates(way.destination())
+                                     : skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn.id(), skill,
+                                                                        way.destination());
         if (!std::ranges::count(reach, target.coordinates())) continue;
         const int price =
             eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)

@@ -72,8 +72,9 @@ public:
     Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
     /// Why he can't heal a friend who needs it; None where nobody would expect it of him.
     Refusal WhyNoHeal(const Pawn& pawn, const Pawn& target) const;
-    /// The nearest square to which he can go and still strike an enemy; none where that doesn't help.
-    board::Tile* FindStand(const Pawn& pawn, const Pawn& target) const;
+    /// The nearest square to which he can go and still strike what stands on another, or heal a friend there; none
+    /// where that doesn't help.
+    board::Tile* FindStand(const Pawn& pawn, const board::Tile& target) const;
     /// What there is to say of such a square: a mage may strike a friend from there, too.
     Refusal HowFrom(const Pawn& pawn, const Pawn& target, const board::Tile& stand) const;
     /// Over the one who was meant, or over a square.

@@ -77,6 +77,15 @@ void PlanningState::confirm() const {
         match()->events().Actions.OnConfirmed(planned);
 }
 
+// The ghost stands for the way alone: who taps it hasn't asked for the blow that was to follow.
+void PlanningState::confirmWalk() const {
+    const auto planned = _actionService->planned();
+    if (!planned || aimOf(planned) == planned) return confirm();
+    untarget();
+    _actionService->Cancel();
+    _actionService->Plan(std::make_shared<MoveAction>(static_cast<const MoveAction&>(*planned).path));
+}
+
 bool PlanningState::canStillAct(const Pawn& pawn) const {
     return pawn.canStillAct() || std::ranges::any_of(pawn.skills().states(), [&](auto& skill) {
                return pawn.CanExecSKill(skill.type)
@@ -109,15 +118,18 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
         if (!Active || !match() || match()->ended() || (selectedPawn() && own != selectedPawn())) co_return;
         meant = co_await FindMeant(context);
     }
-    if (isOnGhost(result, context.Position)) co_return confirm();
+    if (isOnGhost(result, context.Position)) co_return confirmWalk();
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
     case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
-    case Click::Unit:
-        if (result.tile->pawn()->isPlayerOwned()) _choice = {context.Position, now};
-        co_return HandleUnitClick(result.tile->pawn());
+    case Click::Unit: {
+        const Ref<Pawn> pawn = result.tile->pawn();
+        HandleUnitClick(pawn.get());
+        if (pawn && pawn->isPlayerOwned() && pawn.get() == selectedPawn()) _choice = {context.Position, now};
+        co_return;
+    }
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default:
         if (!refuseWalk(result.tile.get())) HandleVoidClick();
@@ -140,6 +152,8 @@ Pawn* PlanningState::whoHasToStand(const Meant& meant) const {
 // The head of the one who shall go there covers the near edge of the square behind. Beside it that square is meant.
 bool PlanningState::isOnGhost(const RaycastResult& result, vec2 place) const {
     auto* tile = _ghost ? _ghost->pawn()->tile() : nullptr;
+    const auto planned = _actionService->planned();
+    if (tile && tile == result.tile.get() && planned && planned->type == ActionType::Move) return true;
     auto* camera = Camera::main();
     if (!camera || !tile || !result.tile || result.isFigure || result.behind >= _ghostsHead
         || board()->GetBefore(*result.tile) != tile)
@@ -260,15 +274,16 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     auto server = pawn->server();
     if (!server || server->Killed()) return;
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
-        if (auto plan = own->plannedAction(); plan && aimOf(plan) != plan && aimOf(plan)->target == pawn->coordinates())
-            return confirm();
-        auto* stand = _clickService->FindStand(*own, *pawn);
+        if (isApproachTo(pawn->tile())) return confirm();
+        auto* stand = _clickService->FindStand(*own, *pawn->tile());
         _clickService->Explain(stand ? _clickService->HowFrom(*own, *pawn, *stand)
                                      : _clickService->WhyNoAttack(*own, *pawn),
                                *pawn, stand);
-        if (stand) return Approach(stand, pawn).forget();
+        if (stand) return Approach(stand, pawn->tile()).forget();
         if (stayingPawn()) return look(*pawn);
-    } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {
+    } else if (mayAct(own) && own != _striker && !isCommander(*own) && pawn != _unhealed) {
+        if (isApproachTo(pawn->tile())) return confirm();
+        if (auto* stand = _clickService->FindStand(*own, *pawn->tile())) return Approach(stand, pawn->tile()).forget();
         if (!own->plannedAction()) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
     }
     choose(*pawn);
@@ -285,19 +300,29 @@ void PlanningState::choose(Pawn& pawn) {
     offerSurrender(pawn);
 }
 
-// The walk and the blow are one plan, and one more tap does both.
-Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<Pawn> target) {
+bool PlanningState::isApproachTo(const board::Tile* target) const {
+    const auto plan = _actionService->planned();
+    return plan && target && aimOf(plan) != plan && aimOf(plan)->target == target->coordinates();
+}
+
+// The walk and the deed are one plan, and one more tap does both.
+Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<board::Tile> target) {
     co_await inState.join();
     Ref<Pawn> pawn = selectedPawn();
     const auto way = co_await _clickService->FindWay(pawn, stand->coordinates());
-    if (way.steps.empty() || !pawn || !target || pawn != selectedPawn()) co_return;
+    auto* unit = target ? target->pawn() : nullptr;
+    auto* obstacle = target ? target->obstacle() : nullptr;
+    if (way.steps.empty() || !pawn || !(unit || obstacle) || pawn != selectedPawn()) co_return;
     const auto skill = pawn->selectedSkill();
     const auto from = stand->coordinates(), to = target->coordinates();
-    planWalk(*pawn, way,
-             skill == wire::SkillType::None
-                 ? ActionPtr(std::make_shared<AttackAction>(from, to, wire::TargetType::Pawn))
-                 : std::make_shared<SkillAction>(from, to, skill, skills::EffectFlags(skill)));
-    target->Target().forget();
+    ActionPtr deed;
+    if (skill != wire::SkillType::None)
+        deed = std::make_shared<SkillAction>(from, to, skill, skills::EffectFlags(skill));
+    else if (unit && unit->isPlayerOwned()) deed = std::make_shared<HealAction>(from, to);
+    else deed = std::make_shared<AttackAction>(from, to, unit ? wire::TargetType::Pawn : wire::TargetType::Obstacle);
+    planWalk(*pawn, way, std::move(deed));
+    if (unit) unit->Target().forget();
+    else obstacle->Target().forget();
 }
 
 void PlanningState::planWalk(Pawn& pawn, const board::Path& way, ActionPtr then) {
@@ -322,6 +347,11 @@ void PlanningState::HandleObstacleClick(entities::Obstacle* obstacle) {
     auto server = obstacle ? obstacle->server() : std::nullopt;
     if (!selectable || !selectable->isSelectable || !server) return;
     if (!server->behaviours.destructible || server->behaviours.destructible->destroyed()) return;
+    if (auto* own = selectedPawn(); mayAct(own) && own != _striker && !isCommander(*own)) {
+        if (isApproachTo(obstacle->tile())) return confirm();
+        if (auto* stand = _clickService->FindStand(*own, *obstacle->tile()))
+            return Approach(stand, obstacle->tile()).forget();
+    }
     clearPreview();
     deselectObstacle();
     deselectPawn();
@@ -335,7 +365,7 @@ Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
         refuse(pawn.get());
         co_return HandleVoidClick();
     }
-    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return confirm();
+    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return confirmWalk();
     auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
     if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
     planWalk(*pawn, way);
@@ -480,7 +510,8 @@ void PlanningState::GoOn(ActionPtr next) {
     auto* skill = dynamic_cast<SkillAction*>(next.get());
     if (skill ? !actor || !actor->CanExecSKill(skill->skill)
                     || !skills::Plan(*match(), actor->id(), skill->skill, *next->target)
-              : !_clickService->IsAttack(actor, target))
+        : next->type == ActionType::Heal ? !_clickService->IsHeal(actor, target)
+                                         : !_clickService->IsAttack(actor, target))
         return;
     const auto planned = _actionService->planned();
     match()->events().Actions.OnConfirmed(next);

@@ -65,7 +65,8 @@ private:
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
     void HandleObstacleClick(entities::Obstacle* obstacle);
-    Task<> Approach(Ref<board::Tile> stand, Ref<Pawn> target);
+    bool isApproachTo(const board::Tile* target) const;
+    Task<> Approach(Ref<board::Tile> stand, Ref<board::Tile> target);
     void planWalk(Pawn& pawn, const board::Path& way, ActionPtr then = nullptr);
     void GoOn(ActionPtr next);    ///< with what the walk was for
     Task<> HandleMoveClick(Ref<board::Tile> tile);
@@ -93,7 +94,8 @@ private:
     void clearPreview();
     void untarget() const;
     void deselectObstacle() const;
-    void confirm() const;    ///< what is planned
+    void confirm() const;        ///< what is planned
+    void confirmWalk() const;    ///< only that; a blow behind it leaves the plan
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
     float _ghostsHead = 0.05f;                                 // from the middle of the square behind him

@@ -136,7 +136,7 @@ public:
             for (auto* foe : board().views().Pawns.For(_game.match().opponent())) {
                 const auto reach = pawn->GetTargetablesFor(actions::ActionType::Attack);
                 if (std::ranges::count(reach, foe->coordinates()) || !spotOn(foe->coordinates())
-                    || !library().single<flow::ClickService>().FindStand(*pawn, *foe))
+                    || !library().single<flow::ClickService>().FindStand(*pawn, *foe->tile()))
                     continue;
                 tap(foe->coordinates());
                 _game.step(0.2);
@@ -494,7 +494,7 @@ private:
                 this->press<hud::TurnButton>();
                 _game.await([&] { return button.isArmed() || isOver(); });
                 if (isOver()) break;
-                _game.step(0.3);    // nobody confirms by a double tap
+                _game.step(0.6);    // nobody confirms by a double tap
             }
         _game.await(isOver);
     }

@@ -55,7 +55,7 @@ TEST_F(LocalPlay, TheComputerPlaysItsTurns) {
     int advanced = 0;
     for (auto& pawn : match.state().Pawns()) advanced += pawn->player == wire::Player::B && pawn->coordinates.row < 11;
     EXPECT_GT(advanced, 0);
-    EXPECT_GE(looks, 2);    // one for each of its turns
+    EXPECT_GE(looks, 2);           // one for each of its turns
     EXPECT_GT(thoughts, looks);    // it also picks and places
 }
 
@@ -83,6 +83,31 @@ TEST_F(LocalPlay, ARuleIsToldWhereItFirstMattersAndOnlyOnce) {
     EXPECT_EQ(std::ranges::count(told(wire::PawnType::Knight), KnightReach), 1);
     EXPECT_EQ(std::ranges::count(told(wire::PawnType::Cleric), ClericReach), 1);
     EXPECT_EQ(std::ranges::count(told(wire::PawnType::Knight), KnightReach), 0);
+}
+
+TEST_F(LocalPlay, WhatTheRivalsTurnCostIsSaidUntilItWasRead) {
+    auto& match = begin("Local");
+    passUntil(match, [&] { return match.phase() == wire::MatchPhase::Playing && match.turns() == 9; });
+    for (int i = 0; i < 100; ++i) application.step(0.05);
+    auto gameplay = library().single<match::MatchSubsystem>().gameplay();
+    auto* board = gameplay.Board.as<board::Board>().get();
+    auto* hint = gameplay.HUD.as<hud::HeadUpDisplay>()->findBelow<hud::TurnHint>();
+    auto firstOf = [&](wire::Player side) {
+        auto pawns = board->views().Pawns.For(side);
+        return *std::ranges::find_if(pawns, [](auto* pawn) { return !pawn->commander(); });
+    };
+    auto *striker = firstOf(match.player()), *struck = firstOf(match.opponent());
+    const int all = struck->attributes().maxHitpoints(), damage = all / 2;
+    wire::Hit hit{.target = struck->id()};
+    hit.effects.push_back({.source = striker->id(), .target = hit.target, .value = damage, .hitpoints = all - damage});
+    match.HandleAttack({.attack = {striker->id(), {hit}}, .stamina = 5});
+    for (int i = 0; i < 100; ++i) application.step(0.05);
+    match.EndTurn().forget();
+    for (int i = 0; i < 160; ++i) application.step(0.05);
+    EXPECT_EQ(hint->step(), hud::TurnStep::Hurt) << "nobody was chosen yet";
+    struck->Select();
+    for (int i = 0; i < 20; ++i) application.step(0.05);
+    EXPECT_NE(hint->step(), hud::TurnStep::Hurt);
 }
 
 TEST_F(LocalPlay, EitherOfTwoCanGiveUp) {

@@ -1,6 +1,7 @@
 #include "game/Core/Match/Handlers.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Match/PawnDeeds.h"
+#include "game/Core/Match/TurnLosses.h"
 
 namespace tindlewick::commands {
 
@@ -38,6 +39,10 @@ void set(ServerState& state, const wire::StatusEffects& effects) {
 }
 void set(ServerState& state, const wire::SkillStates& skills) {
     for (auto& [id, list] : skills) state.SetSkillStates(id, list);
+}
+void remember(Match& match, const wire::Attack& attack) {
+    Application::current().get<PawnDeeds>().Count(match, attack);
+    Application::current().get<TurnLosses>().Count(match, attack);
 }
 
 }
@@ -99,7 +104,7 @@ void AttackHandler::Handle(const wire::AttackResponse& response) {
     auto& state = running->state();
     state.stamina = response.stamina;
     state.SetInactive(response.attack.attacker, response.inactive);
-    Application::current().get<PawnDeeds>().Count(*running, response.attack);
+    remember(*running, response.attack);
     state.ApplyHitpoints(response.attack);
     set(state, response.statusEffects);
     plan(_command, response);
@@ -117,7 +122,7 @@ void ExecSkillHandler::Handle(const wire::ExecSkillResponse& response) {
         state.Reposition(id, square, id == response.executer ? response.range : pawn->attributes.range());
     }
     if (response.attack) {
-        Application::current().get<PawnDeeds>().Count(*running, *response.attack);
+        remember(*running, *response.attack);
         state.ApplyHitpoints(*response.attack);
     }
     set(state, response.skillStates);
@@ -156,6 +161,7 @@ TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::Tur
         }
         void operator()(const wire::PassiveHitPayload& payload) {
             for (auto& hit : payload.hits) {
+                Application::current().get<TurnLosses>().Count(*own.match(), hit);
                 state.SetHitpoints(hit.target, hit.targetType, hit.Hitpoints(hit.target));
                 if (start) show(own._passiveHitCommand, hit);
                 else lastHits.push_back(hit);
@@ -195,6 +201,7 @@ Task<> TurnChangeHandler::Handle(wire::TurnChangedResponse response) {
     state.ChangeTurn(response.player, response.stamina);
     set(state, response.statusEffects);
     set(state, response.skillStates);
+    Application::current().get<TurnLosses>().BeginTurn(*running, response.player);
     auto commands = ActionsToCommands(response);
 
     if (response.phase == MatchPhase::Playing) {

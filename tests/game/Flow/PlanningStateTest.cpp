@@ -187,7 +187,7 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     for (auto enemy : {near, distant}) add(Player::B, PawnType::Archer, enemy);
     plan();
     choose(knight);
-    auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(near));
+    auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), *board->GetTile(near));
     ASSERT_TRUE(stand);
     tap(near, {0, 0.8f, 0});
     ASSERT_EQ(planned(), ActionType::Move);
@@ -205,7 +205,8 @@ TEST_F(PlanningStateTest, AnEnemyOutOfReachIsWalkedToAndStruckByASecondTap) {
     actions::ActionPtr confirmed;
     match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
     choose(knight);
-    const auto nearest = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(enemy))->coordinates();
+    const auto nearest =
+        library().single<ClickService>().FindStand(pawnAt(knight), *board->GetTile(enemy))->coordinates();
     // To the square from which he would be struck, to another such one, and to one that is of no use for it.
     for (auto [walk, then] : {std::pair(nearest, nearest), std::pair(BoardCoordinates{6, 8}, BoardCoordinates{6, 8}),
                               std::pair(BoardCoordinates{3, 5}, nearest)}) {
@@ -228,6 +229,32 @@ TEST_F(PlanningStateTest, AnEnemyOutOfReachIsWalkedToAndStruckByASecondTap) {
     EXPECT_EQ(confirmed->target, nearest);
     EXPECT_EQ(aimOf(confirmed)->type, ActionType::Attack);
     EXPECT_EQ(aimOf(confirmed)->target, enemy);
+}
+
+TEST_F(PlanningStateTest, ATapOnTheGhostMeansOnlyTheWalk) {
+    const BoardCoordinates knight{5, 6}, enemy{8, 4};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    plan();
+    actions::ActionPtr confirmed;
+    match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
+    for (vec3 place : {vec3(0), vec3(0, 1.4f, 0)}) {    // its square, and its head
+        confirmed = nullptr;
+        pawnAt(knight).Deselect();
+        choose(knight);
+        tap(enemy, {0, 0.8f, 0});
+        ASSERT_NE(aimOf(pawnAt(knight).plannedAction())->type, ActionType::Move);
+        const auto stand = *target();
+        tap(stand, place);
+        ASSERT_FALSE(confirmed);
+        const auto walk = pawnAt(knight).plannedAction();
+        EXPECT_EQ(aimOf(walk), walk) << "the blow has left the plan";
+        EXPECT_EQ(walk->target, stand);
+        EXPECT_FALSE(pawnAt(enemy).targeted());
+        tap(stand, place);
+        ASSERT_TRUE(confirmed);
+        EXPECT_EQ(aimOf(confirmed)->target, stand);
+    }
 }
 
 TEST_F(PlanningStateTest, ASkillIsCarriedToWhomItDoesntReach) {
@@ -333,8 +360,34 @@ TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
         EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
+TEST_F(PlanningStateTest, AFriendAndAKegOutOfReachAreWalkedTo) {
+    const BoardCoordinates cleric{5, 6}, hurt{9, 6}, keg{5, 10};
+    add(Player::A, PawnType::Cleric, cleric);
+    add(Player::A, PawnType::Knight, hurt);
+    context.pawns[1].hitpoints = 40;
+    board::Obstacle obstacle{.id = Guid::random(application.random()), .coordinates = keg};
+    obstacle.behaviours.destructible.emplace().hitpoints = 10;
+    context.layout.obstacles.push_back(obstacle);
+    plan();
+    actions::ActionPtr confirmed;
+    match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
+    for (auto [at, deed] : {std::pair(keg, ActionType::Attack), std::pair(hurt, ActionType::Heal)}) {
+        choose(cleric);
+        tap(at, {0, 0.3f, 0});
+        const auto plan = pawnAt(cleric).plannedAction();
+        ASSERT_TRUE(plan) << at.ToString();
+        EXPECT_EQ(plan->type, ActionType::Move);
+        EXPECT_EQ(aimOf(plan)->type, deed);
+        EXPECT_EQ(aimOf(plan)->target, at);
+        EXPECT_FALSE(confirmed);
+    }
+    tap(hurt, {0, 0.3f, 0});
+    ASSERT_TRUE(confirmed);
+    EXPECT_EQ(aimOf(confirmed)->type, ActionType::Heal);
+}
+
 TEST_F(PlanningStateTest, AFriendInNeedIsChosenWhereAHealerDoesntReachHim) {
-    const BoardCoordinates cleric{5, 6}, hurt{10, 6};
+    const BoardCoordinates cleric{5, 6}, hurt{12, 6};
     add(Player::A, PawnType::Cleric, cleric);
     add(Player::A, PawnType::Knight, hurt);
     context.pawns[1].hitpoints = 40;

@@ -28,6 +28,7 @@ struct GuideServiceTest : testing::Test {
         display = Instantiate<hud::HeadUpDisplay>(library().get("HUD/HeadUpDisplay"));
         layer = Instantiate<Tutorial>(library().get("Tutorial/Layer"));
         wait(0.2);
+        match->setType(match::MatchType::Tutorial);
         match->Start();
         wait(1);
         layer->Activate();

@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Painter.h"
+#include "game/Board/Entities/Overhead/Overhead.h"
 #include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::entities {
@@ -115,10 +116,7 @@ void ActionText::LateUpdate() {
     if (!camera) return;
     const auto place = transform().position() - _moved;
     transform().setPosition(place);
-    const auto seen = _content->find<Rect>()->onScreen();
-    const vec2 size(camera->pixels()), edge(_margin * size.y), first(edge.x, _topMargin * size.y);
-    const vec2 off = glm::max(first - vec2(seen.x, seen.y), vec2(0))
-                     + glm::min(size - edge - vec2(seen.x + seen.width, seen.y + seen.height), vec2(0));
+    const vec2 off = wayIntoSight(_content->find<Rect>()->onScreen());
     const auto at = camera->worldToScreen(place);
     _moved = off == vec2(0) || at.z <= 0 ? vec3(0) : camera->screenToWorld(vec2(at) + off, at.z) - place;
     transform().setPosition(place + _moved);

@@ -71,8 +71,7 @@ private:
     Ref<Text> _text, _context;
     Ref<SceneObject> _burst;                           // behind a heavy one
     float _maxLifetime = 1.5f, _reasonLifetime = 3;    // a reason has to be read
-    float _margin = 0.02f, _topMargin = 0.065f;        // of the screen's height: the flames' line lies above
-    FIELDS(_content, _text, _context, _burst, _maxLifetime, _reasonLifetime, _margin, _topMargin)
+    FIELDS(_content, _text, _context, _burst, _maxLifetime, _reasonLifetime)
     vec3 _moved{0};    // back into the picture
 };
 

@@ -1,11 +1,31 @@
 #include "game/Board/Entities/Overhead/Overhead.h"
 
+#include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 
 namespace tindlewick::entities {
 
 COMPONENT(OverheadController, Component)
 COMPONENT(Fading, Component)
+
+vec2 wayIntoSight(const Area& seen) {
+    constexpr float margin = 0.02f, flames = 0.065f;    // of the screen's height
+    const vec2 screen(Application::current().get<Screen>().size), first(margin * screen.y, flames * screen.y),
+        end = screen - vec2(margin * screen.y);
+    return glm::max(first - vec2(seen.x, seen.y), vec2(0))
+           + glm::min(end - vec2(seen.x + seen.width, seen.y + seen.height), vec2(0));
+}
+
+void placeInSight(Rect& part, vec2 place) {
+    auto seen = part.onScreen();
+    auto* around = part.above();
+    const float unit = around && around->width() > 0 ? around->onScreen().width / around->width() : 0;
+    if (unit <= 0) return part.setAt(place);
+    const vec2 step = (place - part.at()) * unit;
+    seen.x += step.x, seen.y -= step.y;
+    const vec2 way = wayIntoSight(seen);
+    part.setAt(place + vec2(way.x, -way.y) / unit);
+}
 
 void OverheadController::LateUpdate() {
     auto* camera = Camera::main();

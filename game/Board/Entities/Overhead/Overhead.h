@@ -6,6 +6,10 @@
 
 namespace tindlewick::entities {
 
+/// How far something has to move, in pixels, to lie where it can be read: below the flames' line and on the screen.
+vec2 wayIntoSight(const Area& seen);
+void placeInSight(Rect& part, vec2 place);    ///< there, or as near as it can be read
+
 /// What floats over somebody on the board. It faces the camera, and grows less than the board does when that comes
 /// near.
 class OverheadController : public Component {

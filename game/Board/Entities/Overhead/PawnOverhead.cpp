@@ -131,14 +131,17 @@ void PawnForecast::FindPlace(const Pawn& pawn) {
     vec2 best = places[0];
     float least = std::numeric_limits<float>::max();
     for (auto place : places) {
-        const Area area{from.middle().x + place.x * unit - width / 2, from.y + from.height - place.y * unit - height,
-                        width, height};
+        Area area{from.middle().x + place.x * unit - width / 2, from.y + from.height - place.y * unit - height, width,
+                  height};
+        const vec2 way = wayIntoSight(area);
+        area.x += way.x, area.y += way.y;
         float covered = -0.03f * width * height;    // a corner hides nothing
         for (auto* other : board ? board->views().Pawns.All() : std::vector<Pawn*>())
             if (other != &pawn && other->ui()) covered += other->ui()->coveredBy(area);
         if (std::max(0.f, covered) < least) least = std::max(0.f, covered), best = place;
     }
-    rect->setAt(best);
+    _place = best;
+    placeInSight(*rect, best);
 }
 
 // ---- effects -----------------------------------------------------------------------------------------------------
@@ -271,6 +274,7 @@ void PawnOverheadController::LateUpdate() {
         const float step = _signsSpeed * Application::current().deltaTime();
         _signs->setAtY(_signs->at().y + std::clamp(way, -step, step));
     }
+    if (_target->isShown() && _isTargetHigh) placeInSight(*_target->find<Rect>(), {0, _targetHeight});
     if (_target->isShown())
         _target->transform().setLocalScale(
             vec3((_isTargetHigh ? _highTarget : 1)

@@ -48,6 +48,7 @@ public:
     const std::string& text() const { return _value->text(); }
 
 private:
+    void LateUpdate() override { placeInSight(*find<Rect>(), _place); }
     void FindPlace(const Pawn& pawn);
 
     Ref<Text> _value;
@@ -58,6 +59,8 @@ private:
     float _leastWidth = 98;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
     static constexpr float _over = 56, _higher = 78, _aboveBar = -104, _belowBar = -176, _aside = 50;
+
+    vec2 _place{0};
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and

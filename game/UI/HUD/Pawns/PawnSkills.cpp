@@ -72,6 +72,12 @@ void PawnSkills::Follow(match::EventBus& events) {
     events.Pawns.OnSkillDeselected.add(this, refresh);
     events.Gameplay.OnStaminaUpdated.add(this, refresh);
     events.Gameplay.OnTurnChanged.add(this, refresh);
+    auto remember = [this](const actions::ActionPtr& action) {
+        _hasJustWalked = _pawn && action->type == actions::ActionType::Move
+                         && (action->origin == _pawn->coordinates() || action->target == _pawn->coordinates());
+    };
+    events.Actions.OnConfirmed.add(this, remember);
+    events.Actions.OnExecutionFinished.add(this, remember);
 }
 
 /// Those of its hero from the lowest level up, or those of its class.
@@ -114,6 +120,7 @@ void PawnSkills::nameThem() {
 
 void PawnSkills::Init(Ref<entities::Pawn> pawn) {
     if (!pawn || !pawn->ref()) return;
+    if (_pawn != pawn) _hasJustWalked = false;
     _pawn = pawn;
     fill(*pawn->ref());
     nameThem();
@@ -164,6 +171,8 @@ void PawnSkills::HandleClicked(Ref<PawnSkill> skill) {
     }
     auto& events = match().events().Pawns;
     const auto chosen = _pawn->selectedSkill();
+    // It has stayed chosen on the way; whoever taps it then wants to use it.
+    if (std::exchange(_hasJustWalked, false) && chosen == type) return events.OnSkillSelected(_pawn, type);
     if (chosen != SkillType::None) events.OnSkillDeselected(_pawn, chosen);
     if (chosen != type) events.OnSkillSelected(_pawn, type);
 }

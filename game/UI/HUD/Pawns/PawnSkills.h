@@ -70,6 +70,7 @@ private:
     FIELDS(_heroesSubsystem, _template, _description, _names, _learntAt)
 
     Ref<entities::Pawn> _pawn;
+    bool _hasJustWalked = false;
     std::vector<Ref<PawnSkill>> _skills;
     Scope _following{scope};
     Latest _refreshing;

@@ -167,7 +167,13 @@ Task<> TurnButton::press() {
         onClicked();
         co_return;
     }
-    if (!isDone && now - _armedAt < _secondThought) co_return;
+    // Whoever taps on and on meant something else, as long as somebody could still do it.
+    const bool isMoreLeft =
+        match().isInPlayingPhase() && match().type() != MatchType::Tutorial && isAsking && isAsking();
+    if (!isDone && now - _armedAt < (isMoreLeft ? _whileMoreIsLeft : _secondThought)) {
+        if (isMoreLeft) _armedAt = now;
+        co_return;
+    }
     auto sending = _sending.take();    // a second end of turn would be the other side's
     if (!sending) co_return;
     int turn = match().turns();

@@ -63,8 +63,9 @@ private:
     std::optional<TurnButtonColors> _glowingColors;    // in place of its phase's
     float _defaultScale = 1, _disabledScale = 0.9f, _conformationScale = 1.1f;
     float _fillDuration = 0.25f, _scaleDuration = 0.25f;
-    float _secondThought = 0.25f;    // until it can be confirmed: nobody does so by a double tap
-    float _afterDeed = 1.1f;         // until one press is enough
+    float _secondThought = 0.25f;     // until it can be confirmed: nobody does so by a double tap
+    float _whileMoreIsLeft = 0.5f;    // the same, since the last press, while somebody could still do something
+    float _afterDeed = 1.1f;          // until one press is enough
     float _glowTargetAlpha = 0.5f, _glowDuration = 0.25f;
     float _highlightScale = 1.1f, _highlightDuration = 0;
     float _highlightShakeStrength = 2.5f, _highlightShakeDuration = 0.5f;
@@ -77,11 +78,12 @@ private:
     FIELDS(_inputSubsystem, _glow, _background, _backgroundFillLeft, _backgroundFillRight, _foreground,
            _foregroundFillLeft, _foregroundFillRight, _disabledPlate, _text, _phaseColors, _playerDisabledColors,
            _opponentDisabledColors, _glowingColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration,
-           _scaleDuration, _secondThought, _afterDeed, _glowTargetAlpha, _glowDuration, _highlightScale,
-           _highlightDuration, _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,
-           _highlightColorRetentionDelay, _defaultColorizationDuration, _defaultColorRetentionDelay, _fillEasing,
-           _scaleEasing, _glowEasing, _highlightEasing, _highlightColorizationEasing, _defaultColorizationEasing,
-           _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText, onClicked)
+           _scaleDuration, _secondThought, _whileMoreIsLeft, _afterDeed, _glowTargetAlpha, _glowDuration,
+           _highlightScale, _highlightDuration, _highlightShakeStrength, _highlightShakeDuration,
+           _highlightColorizationDuration, _highlightColorRetentionDelay, _defaultColorizationDuration,
+           _defaultColorRetentionDelay, _fillEasing, _scaleEasing, _glowEasing, _highlightEasing,
+           _highlightColorizationEasing, _defaultColorizationEasing, _opponentTurnText, _confirmationText,
+           _endSummoningText, _endTurnText, onClicked)
     OPERATIONS(Press)
 
     bool _isEnabled = false, _needsConformation = false, _isHighlighted = false, _isGlowing = false;

@@ -1,12 +1,15 @@
 #include "game/UI/HUD/Turn/TurnHint.h"
 
+#include "engine/base/Culture.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/base/Screen.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Glimpses.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/Match.h"
+#include "game/Core/Match/TurnLosses.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/HUD/Players/FlameBalance.h"
 #include "rules/LegalActions.h"
@@ -22,6 +25,7 @@ namespace {
 
 constexpr TurnStep explained[] = {TurnStep::Barrels,     TurnStep::Bonus,       TurnStep::HiddenSquares,
                                   TurnStep::KnightReach, TurnStep::ClericReach, TurnStep::FriendsBlock};
+bool isLoss(TurnStep step) { return step == TurnStep::Fallen || step == TurnStep::Hurt; }
 bool isExplained(TurnStep step) { return std::ranges::find(explained, step) != std::end(explained); }
 
 /// Under which it is remembered that the player has read it.
@@ -36,6 +40,12 @@ std::string keyOf(TurnStep step) {
 void TurnHint::Follow(match::EventBus& events) {
     _isFollowing = true;
     events.Actions.OnConfirmed.add(this, [this](auto&) { ++_done; });
+    events.Gameplay.OnTurnChanged.add(this, [this] { _hasChosen = _areLossesRead = false; });
+    events.Pawns.OnSelected.add(this, [this](auto&) { _hasChosen = true; });
+    if (auto* display = findAbove<HeadUpDisplay>())    // before that, nobody looks up here
+        display->OnTurnNoticeHidden.add(this, [this] {
+            if (isLoss(_advice.step)) _since = Application::current().time();
+        });
     auto followAll = [this](auto&... all) {
         (all.add(this, [this](auto&&...) { _changedAt = Application::current().time(); }), ...);
     };
@@ -60,6 +70,7 @@ void TurnHint::Update() {
         _profileSubsystem->prefs().SetBool(keyOf(_advice.step), true).forget();
         _changedAt = now;
     }
+    if (isLoss(_advice.step) && _hasChosen && now - _since > _readingTime) _areLossesRead = true, _changedAt = now;
     if (now - _changedAt < 1) tell(next());
     show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWeighty()));
 }
@@ -86,7 +97,7 @@ void TurnHint::tell(Advice advice) {
 bool TurnHint::isWeighty() const {
     using enum TurnStep;
     if (_advice.step == Win || _advice.step == Lose || _advice.step == LoseSoon || _advice.step == LeavesFlame
-        || isExplained(_advice.step))
+        || isLoss(_advice.step) || isExplained(_advice.step))
         return true;
     return button() && button()->isArmed() && _advice.step != ConfirmEnd;
 }
@@ -106,6 +117,7 @@ TurnHint::Advice TurnHint::next() const {
     if (match().type() == match::MatchType::Tutorial) return {};    // its lessons say it all
     if (!board() || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return {};
     if (!button() || !button()->isEnabled()) return {};
+    if (auto losses = ofLosses(); losses.step != TurnStep::None) return losses;
     if (auto* pawn = board()->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
 
     // The weightiest comes first. Only who has a plan wants to know how it is done before he hears of other chances.
@@ -113,6 +125,40 @@ TurnHint::Advice TurnHint::next() const {
                       &TurnHint::ofChosen, &TurnHint::ofFelling, &TurnHint::ofFlames, &TurnHint::nextOfChosen})
         if (auto advice = (this->*find)(); advice.step != TurnStep::None) return advice;
     return {};
+}
+
+// Whoever missed a blow, or only finds an empty square, would think it unfair.
+TurnHint::Advice TurnHint::ofLosses() const {
+    if (_areLossesRead || button()->isArmed()) return {};
+    const auto losses = Application::current().get<match::TurnLosses>().Heaviest(match(), match().player());
+    if (losses.empty()) return {};
+    auto fill = [](const LocalizedString& text, std::string_view key, const std::string& value) {
+        auto filled = text.GetValue();
+        replaceAll(filled, key, value);
+        return filled;
+    };
+    auto names = losses[0].name;
+    if (losses.size() == 2) names = fill(_both, "{other}", losses[1].name);
+    if (losses.size() > 2) names = fill(_andMore, "{amount}", std::to_string(losses.size() - 1));
+    replaceAll(names, "{name}", losses[0].name);
+
+    std::vector<std::pair<std::string, int>> causes;
+    for (auto& loss : losses)
+        for (auto& cause : loss.causes) {
+            auto* effect = cause.effect ? _statusEffectsConfig->GetAppearance(*cause.effect) : nullptr;
+            const auto name = effect ? effect->name.GetValue() : cause.name;
+            auto same = std::ranges::find(causes, name, &std::pair<std::string, int>::first);
+            if (same == causes.end()) causes.emplace_back(name, cause.amount);
+            else same->second += cause.amount;
+        }
+    std::ranges::stable_sort(causes, std::greater(), &std::pair<std::string, int>::second);
+    std::string told;
+    for (auto& [name, amount] : causes) {
+        const auto one = name + " " + culture().format(amount, "N0");
+        if (!told.empty() && names.size() + told.size() + one.size() > _lettersOfLosses) break;
+        told += (told.empty() ? "" : ", ") + one;
+    }
+    return {losses[0].hasFallen ? TurnStep::Fallen : TurnStep::Hurt, names, told};
 }
 
 // The flames burn once more after the other side's turn.
@@ -179,6 +225,10 @@ TurnHint::Advice TurnHint::ofPlan() const {
     switch (planned->type) {
     case ActionType::Move:
         if (flame && flame->capturedBy != match().player()) return {LeavesFlame};
+        if (const auto aim = aimOf(planned); aim->type == ActionType::Heal) {
+            auto* other = board()->views().Pawns.At(*aim->target);
+            return {ConfirmHeal, pawn->name(), other ? other->name() : ""};
+        }
         return {aimOf(planned) == planned ? ConfirmMove : ConfirmApproach, pawn->name()};
     case ActionType::Attack: return {ConfirmAttack, pawn->name()};
     case ActionType::Heal: {

@@ -360,6 +360,23 @@ TEST_F(EntitiesTest, ABarStaysOnTheScreenWhereItsFeetDont) {
     EXPECT_LE(bar.y + bar.height, end);
 }
 
+TEST_F(EntitiesTest, AForecastLiesBelowTheFlamesLineAndOnTheScreen) {
+    const auto upper = add(Player::B, PawnType::Knight, {7, 0}), lower = add(Player::B, PawnType::Knight, {7, 12});
+    begin();
+    const float height = float(application.get<Screen>().size.y);
+    for (auto& id : {upper, lower}) {
+        wire::AttackPreviewResponse preview;
+        preview.attack.hits.push_back({.target = id});
+        preview.attack.hits[0].effects.push_back({.target = id, .value = 30, .hitpoints = 50});
+        match->HandleAttackPreview(preview);
+        run(0.3f);
+        ASSERT_EQ(pawn(id).ui()->foretold(), "30");
+        const auto plate = pawn(id).ui()->findBelow<PawnForecast>()->find<Rect>()->onScreen();
+        EXPECT_GT(plate.y, 0.06f * height);
+        EXPECT_LT(plate.y + plate.height, height);
+    }
+}
+
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
     auto id = add(Player::B, PawnType::Knight, {7, 5}, 80);
     begin();

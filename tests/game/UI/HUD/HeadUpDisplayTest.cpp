@@ -3,6 +3,7 @@
 #include "engine/base/Screen.h"
 #include "engine/widgets/Interface.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/Core/Match/TurnLosses.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/HUD/BattlePreview.h"
@@ -17,7 +18,7 @@ namespace tindlewick::hud {
 namespace {
 
 using pictures::StagedMatch;
-using wire::MatchPhase;
+using wire::MatchPhase, wire::Player;
 
 /// The display with a match, without a board.
 struct HeadUpDisplayTest : testing::Test {
@@ -48,10 +49,13 @@ struct HeadUpDisplayTest : testing::Test {
 TEST_F(HeadUpDisplayTest, TwoPressesEndTheTurnOnce) {
     begin(MatchPhase::Playing);
     wait(0.3);
-    button().Press();
-    wait(0.3);
+    for (int i = 0; i < 6; ++i) {    // who taps on and on meant something else
+        button().Press();
+        wait(0.2);
+    }
     EXPECT_TRUE(button().isArmed());
     EXPECT_EQ(match->endedTurns, 0);
+    wait(0.4);
     for (int i = 0; i < 4; ++i) button().Press();    // an impatient finger
     wait(0.5);
     EXPECT_EQ(match->endedTurns, 1);
@@ -61,6 +65,43 @@ TEST_F(HeadUpDisplayTest, TwoPressesEndTheTurnOnce) {
     button().Press(), button().Press();
     wait(0.3);
     EXPECT_EQ(match->endedTurns, 1);
+}
+
+TEST_F(HeadUpDisplayTest, WhatTheRivalsTurnCostIsKnownWithItsCauses) {
+    begin(MatchPhase::Playing);
+    match->summon(4);
+    auto id = [&](Player side, int number) { return match->armory(side)[std::size_t(number)].id; };
+    auto strike = [&](Player by, int who, int whom, int damage, int left) {
+        wire::Hit hit{.target = id(wire::Opponent(by), whom)};
+        hit.effects.push_back({.source = id(by, who), .target = hit.target, .value = damage, .hitpoints = left});
+        match->HandleAttack({.attack = {id(by, who), {hit}}});
+    };
+    auto told = [&](Player side) {
+        std::string text;
+        for (auto& loss : application.get<match::TurnLosses>().Heaviest(*match, side)) {
+            text += loss.name + (loss.hasFallen ? " fell:" : " was hit:");
+            for (auto& cause : loss.causes) text += fmt::format(" {} {}", cause.name, cause.amount);
+            text += ";";
+        }
+        return text;
+    };
+    auto begins = [&](Player player) {
+        match->HandleTurnChanged({.player = player, .phase = MatchPhase::Playing});
+        wait(0.2);
+    };
+    begins(Player::B);
+    strike(Player::B, 0, 0, 100, 584);
+    EXPECT_EQ(told(Player::A), "") << "a scratch";
+    strike(Player::B, 0, 0, 200, 384);
+    EXPECT_EQ(told(Player::A), "Shimmer was hit: Brandt 300;");
+    strike(Player::B, 1, 1, 100, 100);
+    strike(Player::B, 2, 1, 400, 0);
+    begins(Player::A);
+    EXPECT_EQ(told(Player::A), "Dawn fell: Sable 400 Osric 100;");
+    strike(Player::A, 0, 0, 600, 44);
+    begins(Player::B);
+    EXPECT_EQ(told(Player::A), "") << "another turn begins";
+    EXPECT_EQ(told(Player::B), "Brandt was hit: Shimmer 600;");
 }
 
 TEST_F(HeadUpDisplayTest, OnePressIsEnoughWhenNothingIsLeftButNotRightAfterADeed) {
