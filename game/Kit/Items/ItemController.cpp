@@ -158,13 +158,13 @@ std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView&
 }
 
 void ItemController::showSockets() {
-    const bool hasSockets =
-        _itemView->showSockets && (!_itemView->gems.empty() || _settingsSubsystem->settings().ShowQualityInPercent());
+    const bool hasDetails = _settingsSubsystem->settings().ShowQualityInPercent();
+    const bool hasSockets = _itemView->showSockets && (!_itemView->gems.empty() || hasDetails);
     auto gems = !hasSockets                ? std::vector<std::optional<Item>>()
                 : !_itemView->gems.empty() ? _itemView->gems
                                            : GetSocketedGems(*_itemView);
     for (std::size_t i = 0; i < _sockets.size(); ++i) {
-        SetActiveSafe(&_sockets[i]->object(), i < gems.size());
+        SetActiveSafe(&_sockets[i]->object(), i < gems.size() && (gems[i] || hasDetails));    // empty ones say little
         if (i >= gems.size()) continue;
         auto* gem = _sockets[i]->object().children()[0]->find<Image>();
         gem->setSprite(gems[i] ? _itemsConfig->GetAppearance(*gems[i]).image : Sprite{});

@@ -31,7 +31,6 @@ ItemViews ForgeEquipmentViewBuilder::Build(const ItemSubsystem& itemSubsystem, b
     for (auto& item : things) {
         auto view = Create<ItemView>(item);
         view->gems = itemSubsystem.GetSocketedGems(item);
-        std::erase_if(view->gems, [](auto& gem) { return !gem; });    // an empty socket is told on the anvil
         view->showEquipmentDetails = true;
         view->wearer = wardrobe.FaceOf(item.nftItem.id);
         view->selected = initial && item.nftItem.id == _preSelected;
