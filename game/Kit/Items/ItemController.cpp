@@ -92,21 +92,50 @@ void ItemController::showState() {
     const bool hasLevel = !isLoose && !view.isMissing && type.rarity != Rarity::Common && type.identifier.level > untold
                           && (!view.isGroup || view.showLevelOnGroup);
     show(_itemLevel, hasLevel);
-    if (_pawnTypeIcon) {
-        auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
-                                                                              : _itemsConfig->pawnIcon(type.pawnType);
-        const bool isWanted = (view.showItemDetails || view.isEquipment()) && !view.isClassTold
-                              && _settingsSubsystem->settings().ShowQualityInPercent();
-        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && view.showPawnType && !view.wearer && isWanted);
-        _pawnTypeIcon->setSprite(icon);
-        _pawnTypeIcon->setColor(_itemsConfig->pawnColor(type.pawnType));
-    }
+    showClass();
     showSockets();
     showFrame();
-    if (_equippedItemController) _equippedItemController->Init(_itemView);
-    show(_better, view.isBetter && !view.wearer && !view.checkable);    // they'd cover it
+    showMarks();
     makeRoom();
     showAction();
+}
+
+// In the foot there is no room for it beside how well a thing is made.
+void ItemController::showClass() {
+    auto& view = *_itemView;
+    const auto& type = view.item.itemType;
+    const auto kind = type.identifier.type;
+    const bool hasClass =
+        !ItemSubsystem::TypeIsChest(kind) && !ItemSubsystem::TypeIsPet(kind) && !ItemSubsystem::TypeIsGem(kind);
+    const auto icon = hasClass && view.showPawnType ? _itemsConfig->pawnIcon(type.pawnType) : Sprite{};
+    const bool hasDetails = _settingsSubsystem->settings().ShowQualityInPercent();
+    for (auto& sign : {_pawnTypeIcon, _classInFoot}) {
+        if (!sign) continue;
+        sign->setSprite(icon);
+        sign->setColor(_itemsConfig->pawnColor(type.pawnType));
+    }
+    show(_classInFoot, icon && view.isClassInFoot && view.isEquipment() && !hasDetails);
+    if (_pawnTypeIcon)
+        SetActiveSafe(_pawnTypeIcon->object().parent(),
+                      icon && !view.wearer && (view.showItemDetails || view.isEquipment()) && hasDetails);
+}
+
+// On a small card one sign can be read, and two can't: its gems weigh more than who wears it.
+void ItemController::showMarks() {
+    auto& view = *_itemView;
+    const bool hasSockets = std::ranges::any_of(_sockets, [](auto& one) { return one->object().isActiveSelf(); });
+    const bool isLocked = view.equipState != EquipState::NotEquipped;
+    if (_equippedItemController) {
+        _equippedItemController->Init(_itemView);
+        if (hasSockets && !isLocked) SetActiveSafe(&_equippedItemController->object(), false);
+    }
+    const bool isBetter = view.isBetter && !view.wearer && !view.checkable;    // they'd cover it
+    show(_better, isBetter);
+    if (!hasSockets) return;
+    constexpr float below = 66;    // another mark
+    auto& sockets = *_sockets.front()->rect().above();
+    if (!_top) _top = sockets.at().y;
+    sockets.setAtY(*_top - (isLocked || isBetter || view.checkable ? below : 0));
 }
 
 void ItemController::makeRoom() {
@@ -129,13 +158,13 @@ std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView&
 }
 
 void ItemController::showSockets() {
-    const bool hasSockets =
-        _itemView->showSockets && (!_itemView->gems.empty() || _settingsSubsystem->settings().ShowQualityInPercent());
+    const bool hasDetails = _settingsSubsystem->settings().ShowQualityInPercent();
+    const bool hasSockets = _itemView->showSockets && (!_itemView->gems.empty() || hasDetails);
     auto gems = !hasSockets                ? std::vector<std::optional<Item>>()
                 : !_itemView->gems.empty() ? _itemView->gems
                                            : GetSocketedGems(*_itemView);
     for (std::size_t i = 0; i < _sockets.size(); ++i) {
-        SetActiveSafe(&_sockets[i]->object(), i < gems.size());
+        SetActiveSafe(&_sockets[i]->object(), i < gems.size() && (gems[i] || hasDetails));    // empty ones say little
         if (i >= gems.size()) continue;
         auto* gem = _sockets[i]->object().children()[0]->find<Image>();
         gem->setSprite(gems[i] ? _itemsConfig->GetAppearance(*gems[i]).image : Sprite{});

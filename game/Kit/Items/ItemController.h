@@ -44,7 +44,9 @@ private:
     void UpdateItem(Ref<ItemView>) { showState(); }
     void showImage(const Item& item);
     void showState();
+    void showClass();
     void showSockets();
+    void showMarks();
     void showFrame();
     void makeRoom();
     void showAction();
@@ -54,7 +56,7 @@ private:
     Asset<settings::SettingsSubsystem> _settingsSubsystem;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
     Maybe<EquippedItemController> _equippedItemController;
-    Maybe<Image> _pawnTypeIcon, _closeButton, _better;
+    Maybe<Image> _pawnTypeIcon, _classInFoot, _closeButton, _better;
     Maybe<Text> _itemLevel, _itemCountText, _actionText;
     Maybe<Toggle> _selectionToggle, _checkableToggle;
     Maybe<Selectable> _actionButton;
@@ -67,15 +69,15 @@ private:
     float _pictureSize = 168;
     float _aside = 0;    // how far its picture gives way to what is marked at the left
     FIELDS(_pictureSize, _aside, _itemSubsystem, _itemsConfig, _settingsSubsystem, _rarityBackground, _itemImage,
-           _borderImage, _equippedItemController, _pawnTypeIcon, _closeButton, _better, _itemLevel, _itemCountText,
-           _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer,
-           _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration,
-           _animationEase)
+           _borderImage, _equippedItemController, _pawnTypeIcon, _classInFoot, _closeButton, _better, _itemLevel,
+           _itemCountText, _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer,
+           _pendingContainer, _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen,
+           _animationDuration, _animationEase)
     OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;
     vec2 _originScale{1};
-    std::optional<float> _middle;
+    std::optional<float> _middle, _top;    // of its picture, and of its sockets, as they were made
 };
 
 /// Marks an item that a pawn wears by his face, or what can't be had yet by a lock. A press shakes it, and then counts

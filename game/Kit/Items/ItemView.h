@@ -50,7 +50,7 @@ public:
     bool showItemImage = true, showItemDetails = true, showBorder = true, showSockets = true;
     bool showItemCount = false, showLevelOnGroup = false;
     bool showPawnType = true;                // its class: not where all are of the same
-    bool isClassTold = false;                // beside its card already
+    bool isClassInFoot = false;              // before its level, where one looks for what suits a hero
     bool isBetter = false;                   // one of the player's heroes would be stronger with it
     bool showEquipmentDetails = false;       // ancient power
     bool showEquipmentSocketLock = false;    // a mark on what has gems in it

@@ -7,15 +7,8 @@ COMPONENT(MarketplaceItemElement, ItemViewElement)
 
 void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     _universalItem->scale = scale;
-    view->isClassTold = true;
+    view->isClassInFoot = true;
     _universalItem->Init(view);
-    const auto& type = view->item.itemType;
-    const bool hasClass = view->showPawnType && view->isEquipment();
-    SetActiveSafe(&_classIcon->object(), hasClass);
-    if (hasClass) {
-        _classIcon->setSprite(_itemsConfig->pawnIcon(type.pawnType));
-        _classIcon->setColor(_itemsConfig->pawnColor(type.pawnType));
-    }
     auto& text = _itemPriceText->TextComponent();
     if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
     else text.setText("N/A");

@@ -20,13 +20,11 @@ public:
 private:
     bool isCheapest(const ItemView& view) const;    // of several offers
     Asset<ItemSubsystem> _itemSubsystem;
-    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
     Color _priceErrorColor;    // of what can't be paid
     Ref<SceneObject> _own, _cheapest;
-    Ref<Image> _classIcon;    // whom it suits: on the price tag, where it covers nothing
-    FIELDS(_itemSubsystem, _itemsConfig, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest, _classIcon)
+    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

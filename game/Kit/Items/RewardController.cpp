@@ -129,7 +129,7 @@ void RewardController::lightBrightest() {
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const auto* type = item ? &item->itemView()->item.itemType : nullptr;
     const auto* head = type && _itemsConfig->isLong(*type) ? _heads.find(type->pawnType) : nullptr;
-    constexpr float longer = 1.2f;    // what lies across leaves two corners free
+    constexpr float longer = 1.08f;    // what lies across leaves two corners free
     const float seen = head ? size * longer : size;
     const vec2 middle(0, (size - card) / 2 - overhang() - (seen - size) / 4);
     _brightest = head ? *head * seen : vec2(0);

@@ -30,7 +30,7 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     for (auto& image : {_thing, _blade}) image->setColor(appearance.color);
     auto* lowered = _lowered.find(thing->itemType.category);
     this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));
-    _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
+    _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color.withAlpha(0.3f));
 }
 
 void ForgeAnvil::Link(vec2 thing) {

@@ -16,7 +16,8 @@ void KindScene::Show(const items::ItemType& type) {
     SetActiveSafe(&_blade->object(), isLong);
     SetActiveSafe(&_picture->object(), !isLong);
     SetActiveSafe(_figure, type.category == items::Category::Chest);
-    SetActiveSafe(_shadow, !_itemsConfig->burns(type));
+    SetActiveSafe(_shadow, !isLong);
+    SetActiveSafe(_softShadow, isLong);
     SetActiveSafe(_firelight, _itemsConfig->burns(type));
     auto& place = _picture->rect();
     if (!_ground) _ground = place.at().y;

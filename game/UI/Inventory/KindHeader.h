@@ -15,12 +15,14 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Rect> _stand;
     Ref<Image> _picture, _light;
-    Ref<Image> _blade;                       // instead of the picture: what is long hovers
-    Ref<SceneObject> _figure;                // holds up what is worn on the chest
-    Ref<SceneObject> _shadow, _firelight;    // on the ground: one of them
-    Map<items::Category, float> _lowered;    // there is air below them in their pictures
-    float _counter = 0;                      // how high things stand on it, for one as wide as the scene
-    FIELDS(_counter, _itemsConfig, _stand, _picture, _light, _blade, _figure, _shadow, _firelight, _lowered)
+    Ref<Image> _blade;                        // instead of the picture: what is long hovers
+    Ref<SceneObject> _figure;                 // holds up what is worn on the chest
+    Ref<SceneObject> _shadow, _softShadow;    // on the ground: the second below what hovers high
+    Ref<SceneObject> _firelight;              // of what burns
+    Map<items::Category, float> _lowered;     // there is air below them in their pictures
+    float _counter = 0;                       // how high things stand on it, for one as wide as the scene
+    FIELDS(_counter, _itemsConfig, _stand, _picture, _light, _blade, _figure, _shadow, _softShadow, _firelight,
+           _lowered)
     std::optional<float> _ground;
 };
 
