@@ -49,6 +49,7 @@ void SignButton::Update() {
     if (before >= _patience || _rested < _patience) return;
     constexpr float beak = 26;
     _shown = open(_title.GetValue(), _text.GetValue(), rect().onScreen().middle(), rect().height() / 2 + beak);
+    _shown->find<OpacityGroup>()->setTakesPointer(false);    // or the pointer would no longer rest on the sign
     _isRead = isPressed();
 }
 void SignButton::OnPointerDown(PointerEvent& event) {
