@@ -102,10 +102,8 @@ void HeroDisplayController::showLevelUp() {
     bool isAsked = _heroDisplay.settings && _heroDisplay.settings->showLevelUp;
     const bool canRise =
         isAsked && hero && hero->definition && !hero->isMaxLevel() && _heroLevelController->CurrentLevelFull();
-    const bool hasBetterGear = _heroDisplay.settings && _heroDisplay.settings->hasBetterGear;
     SetActiveSafe(_levelUp, canRise);
-    SetActiveSafe(_betterGear, hasBetterGear);
-    SetActiveSafe(_shine, canRise || hasBetterGear);
+    SetActiveSafe(_betterGear, _heroDisplay.settings && _heroDisplay.settings->hasBetterGear);
 }
 
 // ---- whether it can be chosen -------------------------------------------------------------------------------------

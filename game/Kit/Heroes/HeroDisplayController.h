@@ -71,10 +71,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _newcomer, _idle, _betterGear, _shine;
+    Maybe<SceneObject> _levelUp, _newcomer, _idle, _betterGear;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _idle, _betterGear, _shine, _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _idle, _betterGear, _light, _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

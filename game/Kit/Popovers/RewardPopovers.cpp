@@ -3,20 +3,23 @@
 #include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Kit/Items/Attributes.h"
 #include "game/Kit/Platforms.h"
-#include "game/Kit/Popovers/Popover.h"
 
 namespace tindlewick::popovers {
 
 COMPONENT(StockExplainer, Component)
 COMPONENT(AttributeExplainer, Component)
+COMPONENT(SignButton, Button)
 
 using assets::AssetType, assets::EnergyType, wire::BoosterType, wire::RewardType;
 using items::Attribute, items::Rarity;
 
-static void open(const std::string& title, const std::string& text, vec2 position) {
+static Ref<Popover> open(const std::string& title, const std::string& text, vec2 position,
+                         std::optional<float> distance = {}) {
     auto& canvas = Application::current().get<kit::TopLevel>().canvas;
-    Instantiate<Popover>(library().get("Popovers/Text"), canvas ? &canvas->object() : nullptr)
-        ->Init(title, text, position);
+    Ref<Popover> popover = Instantiate<Popover>(library().get("Popovers/Text"), canvas ? &canvas->object() : nullptr);
+    popover->OverridePopover({}, distance);
+    popover->Init(title, text, position);
+    return popover;
 }
 
 static std::string textOf(AssetType type) {
@@ -38,6 +41,32 @@ void AttributeExplainer::Created() {
         if (auto* look = library().single<appearances::AttributesConfig>().GetAppearance(_attribute))
             open(look->fullName.GetValue(), look->description.GetValue(), find<Rect>()->onScreen().middle());
     });
+}
+
+void SignButton::Update() {
+    if (!isPressed() && !isHovered()) return Hide();
+    const float before = std::exchange(_rested, _rested + Application::current().deltaTime());
+    if (before >= _patience || _rested < _patience) return;
+    constexpr float beak = 26;
+    _shown = open(_title.GetValue(), _text.GetValue(), rect().onScreen().middle(), rect().height() / 2 + beak);
+    _shown->find<OpacityGroup>()->setTakesPointer(false);    // or the pointer would no longer rest on the sign
+    _isRead = isPressed();
+}
+void SignButton::OnPointerDown(PointerEvent& event) {
+    Hide();
+    _isRead = false;
+    Button::OnPointerDown(event);
+}
+void SignButton::OnPointerClick(PointerEvent& event) {
+    if (!_isRead) Button::OnPointerClick(event);
+}
+void SignButton::Disabled() {
+    Hide();
+    Button::Disabled();
+}
+void SignButton::Hide() {
+    _rested = 0;
+    if (auto shown = std::exchange(_shown, nullptr)) shown->Close().forget();
 }
 
 static AssetType dustOf(Rarity rarity) {

@@ -89,7 +89,9 @@ Task<> CommanderPreview::SetType(wire::CommanderType type) {
         turntable().Clear();
         co_return;
     }
-    _commander = turntable().Put(*source).find<entities::DisplayPawn>();
+    auto& made = turntable().Put(*source);
+    if (auto* turn = _turns.find(type)) made.transform().setLocalEuler({0, *turn, 0});
+    _commander = made.find<entities::DisplayPawn>();
     _commander->Setup(false, false);
     _commander->animations().SetStance(animations::Stance::Action);
     co_await SwitchBanners(_previousType == wire::CommanderType::None);

@@ -102,11 +102,12 @@ private:
     Asset<MainMenuSubsystem> _mainMenuSubsystem;
     Asset<standing::CommanderConfig> _commanderConfig;
     Map<wire::CommanderType, Asset<Texture>> _commanderBannerTextures;
+    Map<wire::CommanderType, float> _turns;    // so many degrees, so that one sees the hands beside what is worn
     std::vector<Ref<MeshRenderer>> _bannerRenderers;
     float _bannerFadeDuration = 1;
     Ease _bannerFadeEasing = Ease::Linear;
-    FIELDS(_mainMenuSubsystem, _commanderConfig, _commanderBannerTextures, _bannerRenderers, _bannerFadeDuration,
-           _bannerFadeEasing)
+    FIELDS(_mainMenuSubsystem, _commanderConfig, _commanderBannerTextures, _turns, _bannerRenderers,
+           _bannerFadeDuration, _bannerFadeEasing)
 
     wire::CommanderType _type{}, _previousType{};
     Ref<entities::DisplayPawn> _commander;

@@ -165,8 +165,8 @@ void HeroStatsDetailController::Created() {
     });
     _heroBreakthroughController->Hide();
     auto show = [this](bool all) {
-        _strengths->setActive(!all);
-        _attributeController->object().setActive(all);
+        for (auto& part : _shortly) part->setActive(!all);
+        for (auto& part : _fully) part->setActive(all);
     };
     _showAll->onValueChanged.add(this, show);
     show(_showAll->isOn());

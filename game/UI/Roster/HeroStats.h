@@ -136,6 +136,7 @@ private:
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
     Ref<Toggle> _showAll;    // every number in a table, in place of those that matter
     Ref<SceneObject> _strengths;
+    std::vector<Ref<SceneObject>> _shortly, _fully;    // what is seen without it, and with it
     Ref<loading::Loadable> _applyRunestoneLoadable, _levelUpLoadable;
     Ref<SceneObject> _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer,
         _levelingContainer;
@@ -143,8 +144,8 @@ private:
     Event<> _onFed, _onLevelUp;     // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
            _attributeController, _heroLevelController, _apText, _apGain, _priceText, _skills, _showAll, _strengths,
-           _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
-           _levelUpContainer, _levelingContainer, _breakthroughText, _onFed, _onLevelUp)
+           _shortly, _fully, _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer,
+           _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

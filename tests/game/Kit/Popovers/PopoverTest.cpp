@@ -1,4 +1,6 @@
 #include "engine/base/Screen.h"
+#include "game/Kit/BackButton.h"
+#include "game/Kit/Platforms.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 #include "tests/engine/widgets/Widgets.h"
 
@@ -63,6 +65,38 @@ TEST_F(PopoverTest, EscapeClosesItAndLeadsBackOnlyThen) {
         EXPECT_EQ(left, steps);
         run(0.4f);
         EXPECT_FALSE(tip);
+    }
+}
+
+TEST_F(PopoverTest, ASignTellsWhatItDoesAndOnlyAShortPressDoesIt) {
+    show("Door: !Image+SignButton {size: 80, title: Armory/LeaveArmy, text: Armory/ResignText}\n");
+    library().single<input::InputSubsystem>().Setup();
+    application.get<kit::TopLevel>().canvas = at("Door").findAbove<Canvas>();
+    int pressed = 0;
+    at("Door").find<Button>()->onClick.add(&at("Door"), [&] { ++pressed; });
+    const vec2 door = at("Door").find<Rect>()->onScreen().middle();
+    auto told = [&] { return application.get<Overlaid>().shown.size(); };
+
+    pointer(Kind::PointerMove, door);
+    run(0.3f);
+    EXPECT_EQ(told(), 0u) << "the pointer only passes";
+    run(0.5f);
+    EXPECT_EQ(told(), 1u);
+    pointer(Kind::PointerMove, {1, 1});
+    run(0.5f);
+    EXPECT_EQ(told(), 0u);
+
+    struct {
+        float seconds;
+        int presses;
+    } holds[] = {{0.1f, 1}, {0.8f, 0}, {0.1f, 1}};
+    for (auto [seconds, presses] : holds) {
+        pressed = 0;
+        pointer(Kind::PointerDown, door);
+        run(seconds);
+        pointer(Kind::PointerUp, door);
+        run(0.1f);
+        EXPECT_EQ(pressed, presses) << "held for " << seconds;
     }
 }
 
