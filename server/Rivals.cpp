@@ -6,8 +6,8 @@ namespace {
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.855f, 0},    {0.855f, 0},   {0.86f, 0}, {0.88f, 0},    {0.9f, 0},
-                          {0.92f, 0.25f}, {0.95f, 0.5f}, {0.98f, 1}, {1.02f, 1.5f}, {1.06f, 2}};
+constexpr Step steps[] = {{0.86f, 0},     {0.87f, 0},    {0.89f, 0}, {0.92f, 0},    {0.95f, 0},
+                          {0.97f, 0.25f}, {0.98f, 0.5f}, {1, 1},     {1.02f, 1.5f}, {1.06f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
 const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }
@@ -28,7 +28,9 @@ float Meeting::share(float wanted, std::int32_t now, bool isVictor) const {
     if (now <= 0 || rival <= 0) return wanted;
     const float before = float(rival) / float(now);
     if (isVictor) return std::min(before, (before + wanted) / 2);
-    return std::min(wanted, (float(rival) + float(std::max(now - own, 0)) / 2) / float(now));
+    constexpr float leeway = 0.05f;    // who falls farther behind is no match any more
+    const float grown = (float(rival) + float(std::max(now - own, 0)) / 2) / float(now);
+    return std::clamp(grown, wanted - leeway, wanted);
 }
 
 std::int32_t powerOfCore(const std::vector<wire::GameplayPawn>& army) {

@@ -490,7 +490,8 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
 TEST_F(WorldTest, WhoIsMetAgainHasGrownLessThanThePlayer) {
     const Meeting last{.own = 200, .rival = 180};
     EXPECT_NEAR(last.share(0.9f, 200, false) * 200, 180, 1);
-    EXPECT_NEAR(last.share(0.9f, 300, false) * 300, 230, 1) << "half as much";
+    EXPECT_NEAR(last.share(0.9f, 220, false) * 220, 190, 1) << "half as much";
+    EXPECT_NEAR(last.share(0.9f, 300, false) * 300, 255, 1) << "but he stays a match";
     EXPECT_NEAR(last.share(0.7f, 300, false) * 300, 210, 1) << "whom he can't beat comes with less";
     EXPECT_NEAR(last.share(0.7f, 300, true) * 300, 180, 1) << "a revenge is fought with what she had";
     EXPECT_NEAR(last.share(0.5f, 300, true) * 300, 165, 1) << "or a little less";
