@@ -87,9 +87,10 @@ void SelectionState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     if (!Active) return;
     auto result = _raycastService->Cast(context);
     if (result.clicked == Clicked::UI || !board()) return;
-    if (_clickService->IsVoid(result) || !(_clickService->IsUnit(result) || _clickService->IsObstacle(result)))
+    if (_clickService->IsVoid(result) || !(_clickService->IsUnit(result) || _clickService->IsObstacle(result))) {
         if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) result = sign;
         else if (const auto beside = _raycastService->CastBeside(context); beside.tile) result = beside;
+    }
     auto* chosen = board()->selectedObstacle.get();
     if (_clickService->IsObstacle(result)) {
         if (auto* obstacle = result.tile->obstacle(); obstacle != chosen) obstacle->Select();

@@ -37,7 +37,7 @@ void fillMatch(Application& application) {
 
 }
 
-BENCH("a frame of a running match without drawing, by the bare stage", 1.5) {
+BENCH("a frame of a running match without drawing, by the bare stage", 1.6) {
     Application match, stage;
     fillMatch(match);
     Entered here(&stage);

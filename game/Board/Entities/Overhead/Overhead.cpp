@@ -32,8 +32,10 @@ void OverheadController::LateUpdate() {
     if (!camera) return;
     auto& eye = camera->transform();
     auto* carrier = transform().parent();
-    const std::tuple seen(eye.localPosition(), eye.localRotation(), carrier ? carrier->version() : 0);
-    if (std::exchange(_seen, seen) == seen) return;    // nobody moved
+    const std::tuple seen(eye.localPosition(), eye.localRotation(), carrier ? carrier->version() : 0,
+                          transform().localPosition());
+    _hasMoved = std::exchange(_seen, seen) != seen;
+    if (!_hasMoved) return;
     transform().setRotation(eye.rotation());
     const float near = glm::distance(eye.position(), transform().position()) / _usualDistance;
     const float below =

@@ -20,6 +20,7 @@ protected:
     // One that comes late in a frame is drawn before its first update: it would fill the picture.
     void Enabled() override { LateUpdate(); }
     void LateUpdate() override;
+    bool hasMoved() const { return _hasMoved; }    ///< on the screen, in this frame
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _unit = 0.01f;          // of a unit, in squares, as seen from afar
@@ -28,7 +29,9 @@ protected:
     FIELDS(_matchSubsystem, _unit, _nearness, _usualDistance)
 
 private:
-    std::tuple<vec3, quat, std::uint32_t> _seen;    // where the camera stood, and the version of its own place
+    bool _hasMoved = false;
+    // Where the camera stood, the version of whom it belongs to, and its place over him.
+    std::tuple<vec3, quat, std::uint32_t, vec3> _seen;
 };
 
 /// A part of it that comes and goes.

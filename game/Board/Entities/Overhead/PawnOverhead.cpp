@@ -266,7 +266,7 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
-    if (_pawn)    // he leans and crouches, and they stay at his feet
+    if (_pawn && hasMoved())    // he leans and crouches, and they stay at his feet
         if (const float y = withinScreen(std::round(transform().toLocal(_pawn->transform().position()).y) - _belowFeet);
             y != _bars->at().y)
             _bars->setAtY(y);
