@@ -120,7 +120,7 @@ void RendererController::Draw(const Builder& builder) {
         const auto plan = pawn == chosen ? pawn->plannedAction() : nullptr;
         const bool isLeaving = plan && plan->type == ActionType::Move;    // his ghost stands where he will
         if (auto* ring = pawn->indicator()) {
-            ring->setAside(isAside || isLeaving ? 1 : isBeside && !context.isAim ? _besideShare : 0);
+            ring->setAside(isLeaving ? _leavingShare : isAside ? 1 : isBeside && !context.isAim ? _besideShare : 0);
             ring->setInReach(isOpen);
         }
     }

@@ -64,7 +64,8 @@ private:
     Ref<PathRenderer> _pathRenderer;
     float _selectedPawnTileDesaturation = 0.5f;    // of pawns that one can't command now
     float _besideShare = 0.35f;    // how far others step back while one is chosen; all the way once he aims
-    Color _zoneLine, _moveLine, _strikeLine;    // round what whoever is held can do
+    static constexpr float _leavingShare = 1.5f;    // of whom his ghost stands for already
+    Color _zoneLine, _moveLine, _strikeLine;        // round what whoever is held can do
     FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation, _besideShare,
            _zoneLine, _moveLine, _strikeLine)
 

@@ -74,9 +74,10 @@ void PlayerIndicator::light() const {
     auto* pawn = findAbove<Pawn>();
     if (!pawn) return;
     const auto side = mix(_isFoe ? _opponentEdge : _playerEdge, _inReachEdge, _inReach);
-    const auto edge = _targeted > 0
-                          ? mix(side, _isFoe ? _targetedEdge : _helpedEdge, _targeted)
-                          : mix(side, _chosenEdge, _chosen * (1 - _aside));    // who is about to leave has half left
+    const auto edge =
+        _targeted > 0
+            ? mix(side, _isFoe ? _targetedEdge : _helpedEdge, _targeted)
+            : mix(side, _chosenEdge, _chosen * std::max(0.f, 1 - _aside));    // who is about to leave has half left
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();
         const float shown = material ? material->getFloat("_Lit") : 0,

@@ -64,7 +64,9 @@ void SeasonPassLevelSlotController::ShowNear(float share, float far) {
     const bool isTaken = _slot.state == SlotState::Claimed;
     _colors->setGrey(isTaken && share <= 0.5f);
     SetActiveSafe(&_tick->object(), isTaken);
-    _tick->transform().setLocalScale(vec3(glm::mix(_smallTick / _small, 1.f, share)));
+    SetActiveSafe(&_lock->object(), isLocked && _slot.state == SlotState::Claimable);
+    for (auto* sign : {_tick.get(), _lock.get()})
+        sign->transform().setLocalScale(vec3(glm::mix(_smallTick / _small, 1.f, share)));
 }
 
 Task<> SeasonPassLevelSlotController::ClaimReward() {

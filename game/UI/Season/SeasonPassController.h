@@ -33,6 +33,7 @@ private:
     Ref<Image> _image;            // in it
     Ref<OpacityGroup> _colors;    // what was taken has none, but in the middle
     Ref<Rect> _tick;              // says so
+    Ref<Rect> _lock;              // of what waits for whoever buys the pass
     Ref<Text> _amount;            // beside the middle, where no name tells it
     float _letters = 46;          // of its name
     float _small = 0.45f;         // its picture, beside the middle
@@ -41,8 +42,8 @@ private:
     Color _dusk{0.34f, 0.28f, 0.42f, 1};
     float _lockedDusk = 0.2f;    // until the pass is bought
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _rewardController, _slotText, _picture, _image, _colors, _tick, _amount, _letters, _small,
-           _smallTick, _towardsWay, _dusk, _lockedDusk, _stateFontColors)
+    FIELDS(_seasonSubsystem, _rewardController, _slotText, _picture, _image, _colors, _tick, _lock, _amount, _letters,
+           _small, _smallTick, _towardsWay, _dusk, _lockedDusk, _stateFontColors)
     OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;
