@@ -218,6 +218,9 @@ Task<> Lesson::EndTurn(Speech speech) {
         co_await Race({leading, ended});
         co_await Race({ended, Delay(_answerDelay)});
     }
+    // Who was quicker than the hand has left it pointing, in the dark.
+    blocker().Disallow({&display().turn().button().object()});
+    co_await All({guide().Hide(), overlay().Hide()});
 }
 
 Task<> Lesson::WaitForTurnNotice() {

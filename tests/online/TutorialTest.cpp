@@ -20,9 +20,15 @@ struct TutorialTest : testing::Test {
     Visitor ann{server};
     std::optional<double> freeSince;    ///< when nobody showed him anything any more
     int leastStamina = 0;
+    double shownToNobody = 0;    ///< seconds for which the hand wants a tap in the rival's turn
     pictures::Pupil pupil{[this](double seconds) {
         ann.game.step(seconds);
         if (auto* match = ann.game.matches->match()) leastStamina = std::min(leastStamina, match->stamina());
+        auto* layer = ui::UIInstancer::Instance()->Tutorial().get();
+        if (auto* match = ann.game.matches->match(); match && match->phase() == wire::MatchPhase::Playing
+                                                     && !match->isPlayerTurn() && layer && layer->Guide().IsVisible
+                                                     && layer->Guide().CurrentType() == tutorial::GuideType::Click)
+            shownToNobody += seconds;
         if (!freeSince && pupil.isFree()) freeSince = ann.game.application.time();
     }};
 
@@ -72,6 +78,15 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
 INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
                          testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),
                                          glm::ivec2(2560, 1080)));
+
+TEST_F(TutorialTest, WhoIsQuickerThanTheWordsIsntHeldUp) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.isHasty = true;
+    while (pupil.play()) {}
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+    EXPECT_LT(shownToNobody, 1.5);
+}
 
 struct Wills : TutorialTest, testing::WithParamInterface<int> {};
 

@@ -19,6 +19,7 @@ public:
     double reading = 3;                ///< seconds that a text takes
     int taps = 0;                      ///< that the lessons asked for
     std::vector<std::string> texts;    ///< that were read
+    bool isHasty = false;              ///< he taps what the hand shows before its words are there
     bool endsTurn = true;              ///< the one that he has for himself; else its time runs out
     Random* will = nullptr;
 
@@ -40,10 +41,10 @@ public:
             }
             idle = 0;
             if (const auto now = textShown(); now != text) text = now, waited = 0;
-            if ((waited += frame) < (text.empty() ? 1 : reading)) continue;
+            if ((waited += frame) < (isHasty && !isFree() ? 0.1 : text.empty() ? 1 : reading)) continue;
             if (!text.empty()) texts.push_back(text);
             if (place != std::exchange(_last, place)) _again = 0;
-            if (++_again > 6) throw std::runtime_error("nothing comes of a tap: " + text);
+            if (++_again > (isHasty ? 60 : 6)) throw std::runtime_error("nothing comes of a tap: " + text);
             return place;
         }
         return std::nullopt;
