@@ -140,26 +140,26 @@ void RewardController::lightBrightest() {
 
 void RewardController::Present(float presented) {
     if (!_free || !_card || !_rewardName) return;
-    _size = presented;
-    layOnCard(false, true);
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
+    const bool isEquipment = item && item->itemView()->isEquipment();
+    _size = isEquipment ? presented : std::min(presented, usualSize);    // only that is a piece to be looked at
+    layOnCard(false, true);
     const float size = _card->height();
     showFree(size * _size);
     lightBrightest();
-    if (item && item->itemView()->isEquipment())
-        _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
+    if (isEquipment) _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
     const float letters = std::clamp(size / 5.6f, 36.f, 88.f);
     _rewardName->setFontSize(letters);
     const float line = _rewardName->rect().neededWidth(), room = std::max(size, find<Rect>()->width());
     if (line > room) _rewardName->setFontSize(letters * std::max(0.7f, room / line));    // on one line
     if (_rarityName) {
         _rarityName->setFontSize(std::clamp(size / 7.5f, 32.f, 60.f));
-        if (item && item->itemView()->isEquipment())
+        if (isEquipment)
             _rarityName->setText(fmt::format(
                 "{} – {}", _rarityName->text(),
                 localization::translated("Heroes/" + std::string(nameOf(item->itemView()->item.itemType.pawnType)))));
     }
-    if (item && item->itemView()->isEquipment() && item->itemView()->isOwned()) {
+    if (isEquipment && item->itemView()->isOwned()) {
         if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
         SetActiveSafe(&_facts->object(), true);
         _facts->Init(*item->itemView());
@@ -420,8 +420,8 @@ void RewardBox::honourBest() {
 
 // All others have plates of one size beside that of the best one.
 void RewardBox::surround(RewardController& best) {
-    constexpr float screen = 2100;    // the narrowest there is
-    constexpr float step = 60;        // their plates begin so much lower
+    constexpr float screen = 2100;                      // the narrowest there is
+    const float step = best.tellsFacts() ? 60 : -86;    // their plates begin so much lower; higher than a single line
     const float facts = 455 * factsShare(best.cardSize());
     const int middle = best.object().siblingIndex(), after = int(_rewardControllers.size()) - 1 - middle;
     const float width = best.find<Rect>()->width();

@@ -75,6 +75,7 @@ public:
     void LayBare();                                  ///< without a card, beside one that is presented
     /// So many to its right, and so far, on a plate so wide. Its name gets so much smaller.
     void StandBeside(int place, float away, float room, float letters, float lower);
+    bool tellsFacts() const { return _facts && _facts->object().isActiveSelf(); }    ///< below its name
     float NameWidth() const;
     float cardSize() const { return _card ? _card->height() : 0; }
     vec2 BrightestOnScreen() const;    ///< of what is presented: there the light is behind it
