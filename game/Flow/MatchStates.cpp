@@ -46,21 +46,30 @@ template <class TId> void StartState<TId>::Enter(State* prev) {
 
 template <class TId> Task<> StartState<TId>::Generate() {
     co_await _generating.newest();
-    co_await this->match()->course.join();    // the match may begin anew meanwhile
-    co_await Until([this] { return this->board(); });
+    while (this->match() && !co_await Grow()) {}
+}
+
+template <class TId> Task<bool> StartState<TId>::Grow() {
+    const Ref<match::Match> match = this->match();
+    const int beginnings = match->beginnings();
+    auto isOver = [=, this] { return !match || this->match() != match || match->beginnings() != beginnings; };
+    co_await Until([this, isOver] { return isOver() || this->board(); });
+    if (isOver()) co_return false;
     auto spawners = this->board()->spawners();
     spawners.Commanders.Clear();
     spawners.Ghosts.Clear();
     spawners.Pawns.Clear();
     co_await WaitFor::Frames(1);
-    this->board()->Generate(this->match()->layout());
+    if (isOver()) co_return false;
+    this->board()->Generate(match->layout());
     co_await WaitFor::Frames(1);
 
     // The match goes on while the board grows. What it told meanwhile shows nothing, and is part of what is read now.
     constexpr int patience = 60;    // frames
     auto& commands = library().single<commands::CommandsSubsystem>();
     co_await While([&commands, left = patience]() mutable { return left-- > 0 && commands.IsExecuting(); }, 0);
-    auto& state = this->match()->state();
+    if (isOver() || !this->board()) co_return false;
+    auto& state = match->state();
     for (auto& obstacle : std::vector(this->board()->obstacles()))
         if (obstacle && !state.GetObstacle(obstacle->id())) Destroy(&obstacle->object());
     std::vector<wire::GameplayPawn> pawns, ghosts;
@@ -73,6 +82,7 @@ template <class TId> Task<> StartState<TId>::Generate() {
         if (ghost->type != wire::PawnType::Commander) ghosts.push_back(match::recordOf(*ghost));
     spawners.Pawns.Spawn(pawns);
     spawners.Ghosts.Spawn(ghosts);
+    co_return true;
 }
 
 // ---- both sides meet -----------------------------------------------------------------------------------------------

@@ -23,6 +23,7 @@ public:
 
 private:
     Task<> Generate();
+    Task<bool> Grow();    ///< false if the match began anew meanwhile
     Latest _generating;
 };
 

@@ -26,6 +26,7 @@ float Match::normalizedRemainingEmoteCooldown() const { return _remainingEmoteCo
 // ---- its course ---------------------------------------------------------------------------------------------------
 void Match::Initialize(const MatchContext& context) {
     course.end();
+    ++_beginnings;
     _phase = context.phase;
     _mode = context.mode;
     _player = context.player;

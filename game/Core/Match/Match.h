@@ -25,6 +25,7 @@ public:
     MatchType type() const { return _type; }
     MatchPhase phase() const { return _phase; }
     GameMode mode() const { return _mode; }
+    int beginnings() const { return _beginnings; }    ///< also after a lost connection
     const board::Layout& layout() const { return _layout; }
     Player player() const { return _player; }    ///< this client's side
     Player opponent() const { return wire::Opponent(_player); }
@@ -132,6 +133,7 @@ private:
     GameMode _mode = GameMode::Ranked;
     board::Layout _layout;
     Player _player = Player::None, _activePlayer = Player::A;
+    int _beginnings = 0;
     int _turns = 0, _turnTime = 0, _stamina = 0, _placements = 0;
     bool _resumed = false, _started = false, _ended = false, _paused = false;
     Map<Player, PlayerInfo> _playerInfos;
