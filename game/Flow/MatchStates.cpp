@@ -46,7 +46,8 @@ template <class TId> void StartState<TId>::Enter(State* prev) {
 
 template <class TId> Task<> StartState<TId>::Generate() {
     co_await _generating.newest();
-    while (this->match() && !co_await Grow()) {}
+    const Ref<match::Match> match = this->match();    // another one has a start of its own
+    while (match && this->match() == match && !co_await Grow()) {}
 }
 
 template <class TId> Task<bool> StartState<TId>::Grow() {
