@@ -235,6 +235,7 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
         auto name = names[std::size_t(random.range(0, int(names.size())))];
         bool isPaying = !requests[who].purchaseId.empty() && !random.range(0, 4);    // before it is too old
         if (isPaying) name = "ConfirmPurchasePremiumCurrency";
+        else if (i >= 10'000 && random.range(0, 2)) name = "TradeUpExecute";
         SCOPED_TRACE(name);
         told.clear();
         auto before = world.account(players[who]);
